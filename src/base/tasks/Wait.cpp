@@ -1,0 +1,131 @@
+#include "base/tasks/Wait.h"
+
+#include <new>
+#include <string_view>
+#include <vector>
+
+#include "base/tasks/Pool.h"
+
+namespace base {
+namespace {
+
+std::uint64_t nextOrder = 0;
+Routine* running = nullptr;   // the innermost routine that runs now
+
+LinkList<Routine, AmongAlive>& AliveRoutines() {
+    static LinkList<Routine, AmongAlive> list;
+    return list;
+}
+
+std::vector<Ref<Scope>>& ClosedScopes() {
+    static std::vector<Ref<Scope>> list;
+    return list;
+}
+
+}  // namespace
+
+void Wait::Sleep(std::coroutine_handle<> handle, Routine& routine) noexcept {
+    _handle = handle;
+    _routine = &routine;
+    _order = nextOrder++;
+    routine._wait = this;
+    routine.Suspended();
+}
+
+void Wait::SleepFor(Wait& leader) noexcept {
+    _leader = &leader;
+    _order = nextOrder++;
+}
+
+void Wait::EnterToken() noexcept {
+    if (_token._state) CancellationSource::WaitsOf(_token).Append(*this);
+}
+
+void Wait::Drop() noexcept {
+    Link<InSource>::Leave();
+    Link<InToken>::Leave();
+}
+
+void Wait::Finish() {
+    Drop();
+    WakeUp();
+}
+
+void Wait::Cancel() {
+    Drop();
+    _cancelled = true;
+    WakeUp();
+}
+
+void Wait::WakeUp() {
+    if (_leader) {
+        std::exchange(_leader, nullptr)->FollowerEnded(*this);
+        return;
+    }
+    if (!_routine) return;
+    Routine* routine = std::exchange(_routine, nullptr);
+    routine->_wait = nullptr;
+    routine->Resumed();
+    _handle.resume();   // from here on this wait may be gone
+}
+
+void Scope::CloseScope() {
+    if (_closed) return;
+    _closed = true;
+    if (!_routines.Empty()) ClosedScopes().push_back(Ref<Scope>(this));
+}
+
+void Scope::CancelRoutinesOfClosed() {
+    if (ClosedScopes().empty()) return;
+    const auto scopes = std::exchange(ClosedScopes(), {});
+    const std::uint64_t now = nextOrder;
+    for (const Ref<Scope>& scope : scopes) {
+        // A resumed routine may end others of the list, so each step begins anew.
+        for (bool found = true; found;) {
+            found = false;
+            for (Routine* r = scope->_routines.First(); r; r = scope->_routines.After(*r)) {
+                if (!r->_wait || r->_wait->Order() >= now) continue;
+                r->_wait->Cancel();
+                found = true;
+                break;
+            }
+        }
+        if (!scope->_routines.Empty()) ClosedScopes().push_back(scope);
+    }
+}
+
+Routine::Routine(const Object* self) noexcept : _self(self) {
+    if (self && self->OwningScope()) _scope = Ref<Scope>(self->OwningScope());
+    else if (running) _scope = running->_scope;   // a helper belongs to those it works for
+    if (_scope) _scope->_routines.Append(*this);
+    AliveRoutines().Append(*this);
+    Resumed();
+}
+
+Routine::~Routine() {
+    if (running == this) Suspended();
+}
+
+void Routine::Resumed() noexcept { _resumer = std::exchange(running, this); }
+void Routine::Suspended() noexcept { running = std::exchange(_resumer, nullptr); }
+
+std::vector<Routine::Description> Routine::Alive() {
+    std::vector<Description> found;
+    for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) {
+        std::string_view file = r->_place.file_name();
+        if (const auto slash = file.rfind("/src/"); slash != file.npos) file.remove_prefix(slash + 1);
+        found.push_back({std::string(r->_place.function_name()) + " (" + std::string(file) + ":" + std::to_string(r->_place.line()) + ")"});
+    }
+    return found;
+}
+
+std::size_t Routine::AliveCount() noexcept {
+    std::size_t count = 0;
+    for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) ++count;
+    return count;
+}
+
+void* Routine::operator new(std::size_t size) { return Pool::Take(size); }
+void Routine::operator delete(void* memory, std::size_t size) noexcept { Pool::GiveBack(memory, size); }
+
+}  // namespace base
