@@ -88,4 +88,4 @@ private:
     std::shared_ptr<HandlerList> _handlers = std::make_shared<HandlerList>();
 };
 
-}  // namespace core
+}   // namespace core
