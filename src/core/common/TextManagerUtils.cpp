@@ -1,30 +1,34 @@
 #include "core/common/TextManagerUtils.h"
 
-#include <pugixml.hpp>
+#include <boost/property_tree/xml_parser.hpp>
+#include <sstream>
 #include <stdexcept>
 
 namespace core {
+namespace {
+
+using Node = boost::property_tree::ptree;
+
+void ReadWords(const Node& parent, ZKDictionary<std::string, std::string>& table) {
+    for (const auto& [name, node] : parent) {
+        const auto text = name == "word" ? node.get("<xmlattr>.text", std::string()) : std::string();
+        if (!text.empty()) {
+            const auto id = node.get_optional<std::string>("<xmlattr>.id");
+            if (!id) throw std::runtime_error("Text table: the word \"" + text + "\" has no id");
+            table.Set(*id, text);
+        }
+        ReadWords(node, table);
+    }
+}
+
+}   // namespace
 
 void TextManagerUtils::ParseXML(std::string_view xmlContent, ZKDictionary<std::string, std::string>& textTable) {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(xmlContent.data(), xmlContent.size());
-    if (!result)
-        throw std::runtime_error("Text table: " + std::string(result.description()) + " at byte " +
-                                 std::to_string(result.offset));
-
+    std::istringstream content{std::string(xmlContent)};
+    Node document;
+    boost::property_tree::read_xml(content, document);
     ZKDictionary<std::string, std::string> read;
-    struct Words : pugi::xml_tree_walker {
-        explicit Words(ZKDictionary<std::string, std::string>& table) : Table(table) {}
-        bool for_each(pugi::xml_node& node) override {
-            const std::string text = node.attribute("text").value();
-            if (std::string_view(node.name()) != "word" || text.empty()) return true;
-            if (!node.attribute("id")) throw std::runtime_error("Text table: the word \"" + text + "\" has no id");
-            Table.Set(node.attribute("id").value(), text);
-            return true;
-        }
-        ZKDictionary<std::string, std::string>& Table;
-    } words(read);
-    document.traverse(words);
+    ReadWords(document, read);
     textTable = std::move(read);
 }
 

@@ -223,7 +223,7 @@ public:
     }
 };
 
-/// The run-time type of an object behind a pointer or a `Ref`. A missing object is of no type.
+/// The run-time type of the object behind a pointer. A missing object is of no type.
 class ObjectGuard {
 public:
     template <class T, class U>
