@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <deque>
+#include <filesystem>
 #include <future>
 
 #include "base/EngineLog.h"
@@ -145,6 +146,8 @@ TEST(SafeMutex, is_free_again_when_its_process_dies) {
     mutex.Lock(0);
     EXPECT_EQ(logged, "");
     EngineLog::SetOutput({});
+    std::filesystem::remove(std::filesystem::temp_directory_path() /
+                            ("test_mutex " + std::to_string(getpid()) + ".lock"));
 }
 
 }   // namespace
