@@ -72,11 +72,11 @@ private:
     int _length, _offset, _initWight, _wightIncrement;
 };
 
-/// The affected areas without parameters of their own, shared by all.
+/// The affected areas that need no parameter. Keep what you get.
 namespace AffectedAreaCalculator {
-const Ref<IAffectedAreaCalculator>& TargetSingleTile();
-const Ref<IAffectedAreaCalculator>& UserSingleTile();
-const Ref<IAffectedAreaCalculator>& AllMap();
+Ref<IAffectedAreaCalculator> TargetSingleTile();
+Ref<IAffectedAreaCalculator> UserSingleTile();
+Ref<IAffectedAreaCalculator> AllMap();
 }   // namespace AffectedAreaCalculator
 
 /// How an ability is aimed. Ask for the use area once, then for each candidate target for the affected area and whether
@@ -133,9 +133,9 @@ public:
 
 namespace AbilityCalculator {
 /// For cards on the hero himself: aimed anywhere, and the whole map is "hit", with the hero as its centre.
-const Ref<IAbilityAreaCalculator>& AllMap();
+Ref<IAbilityAreaCalculator> AllMap();
 /// Aimed anywhere, hits the hero's tile.
-const Ref<IAbilityAreaCalculator>& SelfCast();
+Ref<IAbilityAreaCalculator> SelfCast();
 }   // namespace AbilityCalculator
 
 }   // namespace battle

@@ -1,6 +1,7 @@
 #pragma once
 // The shapes that cards, enemies and hazards aim with. P is the tile of the rectangle they are taken around; it is part
-// of a shape even when it lies off the map. A shape may be shared, except DeathRollAreaCalculator.
+// of a shape even when it lies off the map. A shape keeps nothing between two
+// queries and may be shared.
 #include <limits>
 #include <utility>
 #include <vector>
@@ -181,11 +182,11 @@ public:
     std::vector<TilePosition> FindLongestWay(const ITileMap& map, TilePosition start, TilePosition end) const;
 };
 
-/// The shapes without parameters of their own, shared by all.
+/// The shapes that need no parameter. Keep what you get.
 namespace AreaCalculator {
-const Ref<IAreaCalculator>& Cross1AreaCalculator();
-const Ref<IAreaCalculator>& SingleTile();
-const Ref<IAreaCalculator>& AllMap();
+Ref<IAreaCalculator> Cross1AreaCalculator();
+Ref<IAreaCalculator> SingleTile();
+Ref<IAreaCalculator> AllMap();
 }   // namespace AreaCalculator
 
 }   // namespace battle
