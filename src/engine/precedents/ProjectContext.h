@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "base/Container.h"
-#include "engine/Fwd.h"
 #include "base/JsonFwd.h"
+#include "engine/Fwd.h"
 
 namespace engine {
 
