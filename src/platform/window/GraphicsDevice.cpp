@@ -19,7 +19,6 @@ GraphicsDevice::GraphicsDevice(const Options& options)
         const std::string reason = SDL_GetError();
         if (_context) SDL_GL_DeleteContext(_context);
         if (_window) SDL_DestroyWindow(_window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error(what + " (" + reason + ").");
     };
     const char* driver = SDL_GetCurrentVideoDriver();
@@ -28,6 +27,8 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    // Taken once more than it is given back: the driver stays loaded, so that the next device starts at once.
+    SDL_GL_LoadLibrary(nullptr);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.x,
                                options.Size.y, flags);
@@ -44,7 +45,6 @@ GraphicsDevice::~GraphicsDevice() {
     _screen = {};
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void GraphicsDevice::FitScreen(glm::ivec2 size) {
