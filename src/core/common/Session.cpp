@@ -1,0 +1,34 @@
+#include "core/common/Session.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "core/contracts/AssertBuild.h"
+
+namespace core {
+
+void Session::InitModules() {
+    for (std::size_t i = 0; i < _modules.size(); ++i) Ref(_modules[i])->Init();
+    _modulesInited = true;
+}
+
+void Session::DeInitModules() {
+    _modulesInited = false;
+    for (std::size_t i = 0; i < _modules.size(); ++i) Ref(_modules[i])->DeInit();
+}
+
+void Session::AddModule(Ref<ISessionModule> module) {
+    if (_modulesInited) module->Init();
+    _modules.push_back(std::move(module));
+}
+
+void Session::RemoveModule(const Ref<ISessionModule>& module) {
+    const auto found = std::ranges::find(_modules, module);
+    if (found == _modules.end())
+        throw std::invalid_argument("Module " + (module ? TypeName(typeid(*module)) : "null") + " doesn't registered!");
+    const Ref<ISessionModule> removed = *found;
+    _modules.erase(found);
+    if (_modulesInited) removed->DeInit();
+}
+
+}  // namespace core
