@@ -1,0 +1,8 @@
+// The soft dark spot under a figure's feet.
+in vec2 vAt;
+flat in float vStrength;
+out vec4 oColour;
+void main() {
+    float cover = smoothstep(0.0, 0.75, 1.0 - length(vAt)) * vStrength;
+    oColour = vec4(vec3(0.0, 0.0, 0.015) * cover, cover);
+}
