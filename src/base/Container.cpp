@@ -1,0 +1,113 @@
+#include "base/Container.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/EngineLog.h"
+
+namespace base {
+namespace {
+
+// Who is being built for whom, so that an error can name the chain.
+std::vector<std::string_view>& Building() {
+    static std::vector<std::string_view> names;
+    return names;
+}
+
+struct BuildStep {
+    explicit BuildStep(std::string_view name) { Building().push_back(name); }
+    ~BuildStep() { Building().pop_back(); }
+};
+
+}  // namespace
+
+Container::Container(Ref<Container> parent) : _parent(std::move(parent)) { Borrow<Container>(*this); }
+
+Container::~Container() {
+    // What was made last may use what was made before it.
+    while (!_made.empty()) _made.pop_back();
+}
+
+void Container::Fail(std::string_view name, std::string_view problem) {
+    std::string text = std::string(name) + " " + std::string(problem);
+    for (auto taker = Building().rbegin(); taker != Building().rend(); ++taker) text += ", needed by " + std::string(*taker);
+    throw std::runtime_error(text + ".");
+}
+
+std::pair<Container*, const Container::Named*> Container::Find(TypeKey key) const noexcept {
+    for (const Container* at = this; at; at = at->_parent.Get()) {
+        if (const auto found = at->_entries.find(key); found != at->_entries.end()) {
+            return {const_cast<Container*>(at), &found->second};
+        }
+    }
+    return {nullptr, nullptr};
+}
+
+void Container::MakeShared(Entry& entry) {
+    if (entry.BeingMade) Fail(entry.Name, "needs itself through the objects it takes; let one of them take a Lazy");
+    if (_disposed) Fail(entry.Name, "was asked for after its container had been disposed");
+    entry.BeingMade = true;
+    struct End {
+        Entry& entry;
+        ~End() { entry.BeingMade = false; }
+    } end{entry};
+    const BuildStep step(entry.Name);
+    Made made = entry.Make(*this, nullptr);
+    entry.Concrete = made.Concrete;
+    entry.Owner = made.Owner;
+    _made.push_back(std::move(made));
+}
+
+void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides) {
+    if (overrides) {
+        if (void* object = overrides->Find(key)) return object;
+    }
+    auto [container, named] = Find(key);
+    if (!named) {
+        if (!unregistered) Fail(name, "is not registered");
+        auto entry = std::make_shared<Entry>();
+        entry->Name = name;
+        entry->Make = unregistered;
+        Add(key, entry, [](void* object) { return object; });
+        container = this;
+        named = &_entries.at(key);
+    }
+    if (!named->What->Shared) Fail(name, "is made anew for each taker, who must take it as a Ref");
+    const Named found = *named;   // building it may register more
+    if (!found.What->Concrete) container->MakeShared(*found.What);
+    return found.Apply(found.What->Concrete);
+}
+
+Ref<Object> Container::GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides,
+                                void*& object) {
+    const auto [container, named] = Find(key);
+    const bool isNew = named ? !named->What->Shared : !(overrides && overrides->Find(key));
+    if (!isNew) {
+        object = GetShared(key, name, unregistered, overrides);
+        return nullptr;
+    }
+    const Named found = named ? *named : Named{};
+    const Maker& make = named ? found.What->Make : unregistered;
+    if (!make) Fail(name, "is not registered");
+    const BuildStep step(name);
+    const Made made = make(*this, overrides);
+    object = found.Apply(made.Concrete);
+    return made.Owner;
+}
+
+void Container::Dispose() {
+    if (_disposed) return;
+    _disposed = true;
+    const Ref<Container> keep(this);
+    for (std::size_t i = _made.size(); i-- > 0;) {
+        if (!_made[i].Dispose) continue;
+        try {
+            _made[i].Dispose(_made[i].Concrete);
+        } catch (...) {
+            ReportUnhandled(std::current_exception(), "disposing a service");
+        }
+    }
+    CloseScope();
+}
+
+}  // namespace base

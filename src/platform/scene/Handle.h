@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Object.h"
+
+namespace platform {
+
+/// Refers to a scene object or a component without keeping it, and reads as none from the moment it is destroyed (not
+/// only when its memory goes). Keep handles, not pointers, to what somebody else may destroy.
+template <class T>
+class Handle {
+public:
+    Handle() noexcept = default;
+    Handle(T* object) : _object(object) {}
+    Handle(T& object) : _object(&object) {}
+
+    T* Get() const noexcept {
+        T* object = _object.Get();
+        return object && !object->IsDestroyed() ? object : nullptr;
+    }
+    T* operator->() const noexcept { return Get(); }
+    T& operator*() const noexcept { return *Get(); }
+    explicit operator bool() const noexcept { return Get() != nullptr; }
+    bool operator==(const T* other) const noexcept { return Get() == other; }
+    bool operator==(const Handle& other) const noexcept { return Get() == other.Get(); }
+
+private:
+    base::WeakRef<T> _object;
+};
+
+}  // namespace platform

@@ -1,0 +1,133 @@
+#include "base/Container.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Tasks.h"
+
+using namespace base;
+namespace {
+
+struct ICurrency : virtual Object {
+    virtual int Balance() const = 0;
+};
+struct IBank : virtual Object {
+    virtual void Pay(int count) = 0;
+};
+struct Currency final : ICurrency, IBank {
+    int Balance() const override { return _balance; }
+    void Pay(int count) override { _balance -= count; }
+    int _balance = 100;
+};
+struct Offer : virtual Object {
+    explicit Offer(ICurrency& currency) : Price(currency.Balance() / 10) {}
+    int Price;
+};
+struct Shop : virtual Object {
+    Shop(ICurrency& currency, IBank& bank, Ref<Offer> first, Ref<Offer> second, Lazy<Shop> self, CancellationToken closing)
+        : Currency(currency), Bank(bank), First(first), Second(second), Self(self), Closing(closing) {}
+    void Inject(Offer& best) { Best = &best; }
+    ICurrency& Currency;
+    IBank& Bank;
+    Ref<Offer> First, Second;
+    Lazy<Shop> Self;
+    CancellationToken Closing;
+    Offer* Best = nullptr;
+};
+
+TEST(Container, gives_each_parameter_what_its_type_asks_for) {
+    auto container = New<Container>();
+    CancellationSource closing;
+    container->Single<Currency, ICurrency, IBank>();
+    container->Value(closing.Token());
+
+    Shop& shop = container->Get<Shop>();
+    shop.Bank.Pay(40);
+    EXPECT_EQ(shop.Currency.Balance(), 60) << "two interfaces, one object";
+    EXPECT_NE(shop.First.Get(), shop.Second.Get()) << "an unregistered class taken by Ref is new for each taker";
+    EXPECT_EQ(&shop.Self.Get(), &shop);
+    EXPECT_EQ(shop.Best, &container->Get<Offer>());
+    EXPECT_EQ(shop.Closing, closing.Token());
+}
+
+struct Journey : virtual Object {
+    explicit Journey(ICurrency& currency) : Currency(currency) {}
+    ICurrency& Currency;
+};
+
+TEST(Container, a_parents_shared_object_never_sees_the_child) {
+    auto program = New<Container>();
+    program->Single<Journey>();
+    program->Single<Currency, ICurrency>();
+    auto battle = New<Container>(program);
+    battle->Single<Currency, ICurrency>();
+
+    EXPECT_EQ(&battle->Get<Journey>().Currency, &program->Get<ICurrency>());
+    EXPECT_NE(&battle->Get<ICurrency>(), &program->Get<ICurrency>());
+
+    Currency forThisOne;
+    EXPECT_EQ(&battle->Make<Journey>(Overrides().With<ICurrency>(forThisOne))->Currency, &forThisOne);
+}
+
+struct Egg;
+struct Hen : virtual Object {
+    explicit Hen(Egg& egg);
+};
+struct Egg : virtual Object {
+    explicit Egg(Hen&) {}
+};
+Hen::Hen(Egg&) {}
+struct Thief : virtual Object {
+    explicit Thief(IBank&) {}
+};
+
+template <class T>
+std::string ErrorOf(Container& container) {
+    try {
+        container.Get<T>();
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+    return "no error";
+}
+
+TEST(Container, an_error_names_the_chain_of_takers) {
+    auto container = New<Container>();
+    EXPECT_THAT(ErrorOf<Thief>(*container), testing::HasSubstr("IBank is not registered, needed by "));
+    EXPECT_THAT(ErrorOf<Thief>(*container), testing::HasSubstr("Thief"));
+    EXPECT_THAT(ErrorOf<Hen>(*container), testing::HasSubstr("Hen needs itself"));
+}
+
+struct Guest : virtual Object {
+    explicit Guest(std::string& log) : Log(log) {}
+    ~Guest() override { Log += "gone "; }
+    void Dispose() { Log += "disposed "; }
+    Task<> Stay() {
+        try {
+            co_await Forever;
+        } catch (const OperationCancelled&) {
+            Log += "sent home ";
+        }
+    }
+    CompletionSource<> Forever;
+    std::string& Log;
+};
+
+TEST(Container, closing_ends_what_its_objects_still_wait_for) {
+    std::string log;
+    FrameLoop frames;
+    {
+        auto container = New<Container>();
+        container->Factory<Guest>([&](Container& self) {
+            const Object::ScopeGuard scope(&self);
+            return New<Guest>(log);
+        });
+        Forget(container->Get<Guest>().Stay(), "a guest's stay");
+        container->Dispose();
+    }
+    EXPECT_EQ(log, "disposed ") << "the running routine keeps its object and the container";
+    frames.RunFrame(0.1f);
+    EXPECT_EQ(log, "disposed sent home gone ");
+    EXPECT_EQ(Routine::AliveCount(), 0u);
+}
+
+}  // namespace
