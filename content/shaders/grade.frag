@@ -1,4 +1,5 @@
 // From amounts of light to what the screen shows, with the glow, a little contrast, cool shadows and warm lights.
+#include "dither.glsl"
 in vec2 vAt;
 out vec4 oColour;
 uniform sampler2D uPicture, uNearGlow, uFarGlow;
@@ -25,6 +26,5 @@ void main() {
     colour *= mix(vec3(0.93, 0.95, 1.10), vec3(1.04, 1.0, 0.95), smoothstep(0.10, 0.70, bright));
     vec2 out_ = (vAt - vec2(0.5, 0.53)) * vec2(1.0, 1.15);
     colour *= mix(vec3(1.0), vec3(0.42, 0.40, 0.62), smoothstep(0.28, 0.80, length(out_)) * uVignette);
-    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
-    oColour = vec4(colour + noise / 255.0, 1.0);
+    oColour = vec4(colour + Dither(), 1.0);
 }

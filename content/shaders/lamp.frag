@@ -1,7 +1,8 @@
 // The light of an effect on what stands still, whose look is kept: its place follows from the depth, its slope from the
 // neighbours.
 #include "scene.glsl"
-uniform sampler2D uDepth, uShaded;
+uniform highp sampler2D uDepth;
+uniform sampler2D uShaded;
 uniform vec2 uPixel;
 uniform ivec2 uFrom;
 uniform vec4 uLamp;   // place, reach

@@ -1,6 +1,7 @@
 // Takes the kept picture of what stands still, with its depth. SHADOWED: and lays the shadows of what moves over it.
 #include "scene.glsl"
-uniform sampler2D uLit, uDepth;
+uniform sampler2D uLit;
+uniform highp sampler2D uDepth;   // the usual precision is too low for it
 uniform ivec2 uFrom;
 #ifdef SHADOWED
 uniform sampler2D uShaded;

@@ -1,6 +1,7 @@
 // Stone, steel, cloth and flame. STILL: draws what is kept for many frames, with and without the key light, so that moving
 // shadows can be laid over it later. DISSOLVING: burns away from the top.
 #include "scene.glsl"
+#include "dither.glsl"
 in vec3 vPlace, vNormal, vColour, vOwn;
 in vec4 vSurface;
 layout(location = 0) out vec4 oColour;   // a: how much it feeds the glow

@@ -9,7 +9,8 @@ struct Camera {
     glm::mat4 View{1}, Projection{1};
     glm::vec3 Eye{0};
     glm::ivec2 Size{1};   // of the picture, in pixels
-    /// The whole picture, moved by so many pixels: a blow nudges it. Cheap, because what stands still is not drawn again.
+    /// The whole picture, moved by so many pixels: a blow nudges it. Cheap, because what stands still is not drawn
+    /// again.
     glm::ivec2 Nudge{0};
 
     glm::vec2 ToPixel(const glm::vec3& place) const;
@@ -23,13 +24,13 @@ struct Camera {
     float TileWidth(const glm::vec3& place) const;
 };
 
-/// Looks at `at` from `pitch` degrees above the horizon and `turn` degrees to the right; `width` tiles lie across the picture
-/// there. `shift` moves the picture up (negative: down) by parts of half its height.
+/// Looks at `at` from `pitch` degrees above the horizon and `turn` degrees to the right; `width` tiles lie across the
+/// picture there. `shift` moves the picture up (negative: down) by parts of half its height.
 Camera LookAt(glm::ivec2 size, const glm::vec3& at, float pitch, float width, float distance, float shift = 0,
               float turn = 0);
 
-/// The board of a battle. Its width fills the screen, or a column of 9:16 in the middle of a wider one, and it is moved up
-/// to leave room for the cards: more so on short screens.
+/// The board of a battle. Its width fills the screen, or a column of 9:16 in the middle of a wider one, and it is moved
+/// up to leave room for the cards: more so on short screens.
 Camera BattleCamera(glm::ivec2 size);
 
-}  // namespace platform
+}   // namespace platform

@@ -10,12 +10,12 @@
 namespace platform {
 
 namespace {
-constexpr QuadBatch::Input kInputs[] = {
-    {2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},  {2, offsetof(CanvasQuad, Down)},
-    {2, offsetof(CanvasQuad, Half)},   {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
-    {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
+constexpr QuadBatch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
+                                        {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
+                                        {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
+                                        {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
 constexpr std::uint32_t kWhitePixel = 0xFFFFFFFF;
-}  // namespace
+}   // namespace
 
 Canvas2D::Canvas2D(const GraphicsDevice& device)
     : _program(device.LoadProgram("canvas", "canvas")),

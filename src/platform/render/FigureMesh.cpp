@@ -23,8 +23,9 @@ FigureMesh::FigureMesh(std::span<const FigureVertex> triangles) : _low(1e9f), _h
 }
 
 void FigureMesh::Upload(std::span<const FigureVertex> triangles, std::size_t standing) {
-    // Flat faces repeat their corners. Each different one is stored and computed once; the orders behind each other are:
-    // all triangles as they look, then all triangles as mere shapes, where corners that differ only in their look are one.
+    // Flat faces repeat their corners. Each different one is stored and computed once; the orders behind each other
+    // are: all triangles as they look, then all triangles as mere shapes, where corners that differ only in their look
+    // are one.
     std::vector<FigureVertex> corners;
     std::vector<std::uint32_t> order, shape;
     std::unordered_map<std::string_view, std::uint32_t> byLook, byPlace;
@@ -82,10 +83,10 @@ void DrawPart(std::uint32_t layout, bool wide, int first, int count, int copies)
     const auto* from = reinterpret_cast<const void*>(std::size_t(first) * (wide ? 4 : 2));
     glDrawElementsInstanced(GL_TRIANGLES, count, wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT, from, copies);
 }
-}  // namespace
+}   // namespace
 
 void FigureMesh::Draw(int copies) const { DrawPart(_layout, _wide, 0, _all, copies); }
 void FigureMesh::DrawShape(int copies) const { DrawPart(_layout, _wide, _all, _all, copies); }
 void FigureMesh::DrawStanding(int copies) const { DrawPart(_layout, _wide, _all, _standing, copies); }
 
-}  // namespace platform
+}   // namespace platform

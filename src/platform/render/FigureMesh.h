@@ -13,7 +13,7 @@ public:
 
     int Joints() const { return _joints; }
     int Triangles() const { return _all / 3; }
-    glm::vec3 Low() const { return _low; }    // bounds at rest
+    glm::vec3 Low() const { return _low; }   // bounds at rest
     glm::vec3 High() const { return _high; }
 
     void Draw(int copies = 1) const;
@@ -32,4 +32,4 @@ private:
     glm::vec3 _low{0}, _high{0};
 };
 
-}  // namespace platform
+}   // namespace platform

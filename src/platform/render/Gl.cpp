@@ -191,14 +191,17 @@ std::string ReadText(const std::string& path) {
     return text.str();
 }
 
-/// The text of one shader with what it includes. `files` numbers them for the compiler's messages.
+// Some drivers lose track of which text a line came from, so the number of the file is part of the line's number.
+constexpr std::size_t kLinesPerFile = 10000;
+
+/// The text of one shader with what it includes.
 std::string WithIncludes(const std::string& folder, const std::string& name, std::vector<std::string>& files) {
     const std::string path = folder + "/" + name;
-    const std::size_t number = files.size();
+    const std::size_t first = files.size() * kLinesPerFile;
     files.push_back(path);
     std::istringstream lines(ReadText(path));
-    std::string text = "#line 1 " + std::to_string(number) + "\n";
-    int count = 0;
+    std::string text = "#line " + std::to_string(first + 1) + "\n";
+    std::size_t count = 0;
     for (std::string line; std::getline(lines, line);) {
         count++;
         if (line.rfind("#include \"", 0) != 0) {
@@ -206,23 +209,24 @@ std::string WithIncludes(const std::string& folder, const std::string& name, std
             continue;
         }
         text += WithIncludes(folder, line.substr(10, line.find('"', 10) - 10), files);
-        text += "#line " + std::to_string(count + 1) + " " + std::to_string(number) + "\n";
+        text += "#line " + std::to_string(first + count + 1) + "\n";
     }
     return text;
 }
 
-/// Drivers write "0:12(5): error: ..." or "ERROR: 0:12: ...", where 0 is the number of the file.
+/// Drivers write "0:12(5): error: ..." or "ERROR: 0:12: ...": the place becomes "FILE:12".
 std::string WithFileNames(const std::string& log, const std::vector<std::string>& files) {
     std::string text;
     std::istringstream lines(log);
     for (std::string line; std::getline(lines, line);) {
-        const std::size_t colon = line.find(':', line.rfind("ERROR: ", 0) == 0 ? 7 : 0);
-        std::size_t start = colon;
-        while (start != std::string::npos && start > 0 && std::isdigit(static_cast<unsigned char>(line[start - 1])))
-            start--;
-        if (colon != std::string::npos && start < colon) {
-            const std::size_t file = std::stoul(line.substr(start, colon - start));
-            if (file < files.size()) line = files[file] + line.substr(colon);
+        const std::size_t start = line.find("0:"), digits = start + 2;
+        std::size_t end = digits;
+        while (start != std::string::npos && end < line.size() && std::isdigit(static_cast<unsigned char>(line[end])))
+            end++;
+        if (start != std::string::npos && end > digits) {
+            const std::size_t number = std::stoul(line.substr(digits, end - digits)), file = number / kLinesPerFile;
+            if (file < files.size())
+                line = files[file] + ":" + std::to_string(number % kLinesPerFile) + line.substr(end);
         }
         text += (text.empty() ? "" : "\n") + line;
     }

@@ -15,7 +15,9 @@ void MarkTiles(std::vector<TileMark>& marks, MarkKind kind, std::span<const glm:
 }
 
 void MarkPath(std::vector<TileMark>& marks, std::span<const glm::ivec2> tiles) {
-    const auto side = [](glm::ivec2 step) { return step.x > 0 ? 1 : step.x < 0 ? 2 : step.y > 0 ? 4 : step.y < 0 ? 8 : 0; };
+    const auto side = [](glm::ivec2 step) {
+        return step.x > 0 ? 1 : step.x < 0 ? 2 : step.y > 0 ? 4 : step.y < 0 ? 8 : 0;
+    };
     for (std::size_t i = 0; i < tiles.size(); i++) {
         int neighbours = 0;
         if (i > 0) neighbours |= side(tiles[i - 1] - tiles[i]);
@@ -27,8 +29,12 @@ void MarkPath(std::vector<TileMark>& marks, std::span<const glm::ivec2> tiles) {
 
 EffectQuad EffectQuad::Around(const glm::vec3& centre, const glm::vec3& right, const glm::vec3& up, EffectShape shape,
                               const glm::vec4& colour, const glm::vec3& core, float number) {
-    return {{centre - right - up, centre + right - up, centre - right + up, centre + right + up}, {-1, 1}, float(shape), number,
-            colour, glm::vec4(core, 1)};
+    return {{centre - right - up, centre + right - up, centre - right + up, centre + right + up},
+            {-1, 1},
+            float(shape),
+            number,
+            colour,
+            glm::vec4(core, 1)};
 }
 
 void SceneFrame::Clear() {
@@ -42,4 +48,4 @@ void SceneFrame::Clear() {
     Lights.clear();
 }
 
-}  // namespace platform
+}   // namespace platform

@@ -29,7 +29,8 @@ private:
     const std::vector<float>& _numbers;
 };
 
-/// Rooms, scenes and pictures use the same words. Where a word has several forms, the count of its numbers tells them apart.
+/// Rooms, scenes and pictures use the same words. Where a word has several forms, the count of its numbers tells them
+/// apart.
 void Apply(SceneLight& light, const Figure& figure) {
     for (const auto& [word, values] : figure.Lights) {
         const Numbers n(figure, word, values);
@@ -86,13 +87,14 @@ void Apply(SceneLight& light, const Figure& figure) {
         } else if (word == "bloom") {
             light.Bloom = n[0];
         } else {
-            throw std::runtime_error(figure.Name + ": `light " + word + "` is not known; see SceneLight.cpp for the words");
+            throw std::runtime_error(figure.Name + ": `light " + word +
+                                     "` is not known; see SceneLight.cpp for the words");
         }
     }
     light.KeyDirection = glm::normalize(light.KeyDirection);
 }
 
-}  // namespace
+}   // namespace
 
 glm::vec3 ToLight(const glm::vec3& c) { return c * c * (c * .305f + .682f) + c * .0125f; }
 
@@ -135,4 +137,4 @@ SceneLight LightOfPicture(const Figure& model) {
     return light;
 }
 
-}  // namespace platform
+}   // namespace platform

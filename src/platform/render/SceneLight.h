@@ -20,8 +20,8 @@ struct SceneLight {
     glm::vec2 FogAbove{1.9f, 4.4f};        // where it begins above the floor and where all is dark
     glm::vec4 Pool{0, .1f, 2, 5.7f};       // of the key light: middle, full up to, faint from
     glm::vec3 ShadowMiddle{0, 0, -.3f};
-    float ShadowReach = 6.6f;              // half the width that can hold shadows
-    glm::vec3 Above{-1}, Below{-1};        // the ground behind everything, from top to foot; negative: the fog's colour
+    float ShadowReach = 6.6f;         // half the width that can hold shadows
+    glm::vec3 Above{-1}, Below{-1};   // the ground behind everything, from top to foot; negative: the fog's colour
     float Vignette = .42f, Bloom = 1;
 
     std::vector<PointLight> Lamps;   // up to four; three if effects are to have light too
@@ -47,4 +47,4 @@ SceneLight LightOfPicture(const Figure& model);
 /// "F6982A" as one sees it, to an amount of light.
 glm::vec3 ToLight(const glm::vec3& seen);
 
-}  // namespace platform
+}   // namespace platform

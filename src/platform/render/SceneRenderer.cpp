@@ -55,9 +55,10 @@ Texture StoneNoise() {
                 const float u = float(x) * cells / kSize, v = float(y) * cells / kSize;
                 const int i = int(u), j = int(v);
                 const float a = glm::smoothstep(0.f, 1.f, u - i), b = glm::smoothstep(0.f, 1.f, v - j);
-                sum[std::size_t(y) * kSize + x] += strength * (glm::mix(glm::mix(at(i, j), at(i + 1, j), a),
-                                                                        glm::mix(at(i, j + 1), at(i + 1, j + 1), a), b) -
-                                                               .5f);
+                sum[std::size_t(y) * kSize + x] +=
+                    strength *
+                    (glm::mix(glm::mix(at(i, j), at(i + 1, j), a), glm::mix(at(i, j + 1), at(i + 1, j + 1), a), b) -
+                     .5f);
             }
     }
     std::vector<std::uint8_t> bytes;
@@ -80,7 +81,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
         rows[std::size_t(joint * 3 + row)] = {place[0][row], place[1][row], place[2][row], place[3][row]};
 }
 
-}  // namespace
+}   // namespace
 
 SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(StoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
@@ -111,7 +112,7 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _stillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
 }
 
-void SceneRenderer::UseQuality(const Quality& quality) {
+void SceneRenderer::UseQuality(const RenderQuality& quality) {
     _quality = quality;
     _size = {};   // the targets are made anew
 }
@@ -127,7 +128,8 @@ void SceneRenderer::Fit(glm::ivec2 size) {
     _depth = RenderTarget(kept, TextureFormat::Depth);
     _movingShadows = RenderTarget(glm::ivec2(_quality.ShadowSize), TextureFormat::Shadow);
     const bool smooth = _quality.Samples > 1;
-    _smooth = smooth ? RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = _quality.Samples}) : RenderTarget();
+    _smooth = smooth ? RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = _quality.Samples})
+                     : RenderTarget();
     _picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
     for (int i = 0; i < 2; i++) {
         _near[i] = RenderTarget(glm::max(size / 4, 1), TextureFormat::Rgba);
@@ -189,7 +191,8 @@ void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure)
 int SceneRenderer::LayPieces(const Program& program, std::span<const DrawnPiece> pieces) {
     Rows rows;
     int count = 0;
-    while (count < kMostJoints && std::size_t(count) < pieces.size() && pieces[std::size_t(count)].Mesh == pieces[0].Mesh) {
+    while (count < kMostJoints && std::size_t(count) < pieces.size() &&
+           pieces[std::size_t(count)].Mesh == pieces[0].Mesh) {
         PutRows(rows, count, pieces[std::size_t(count)].Place);
         count++;
     }
@@ -260,6 +263,7 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
         add(figure.Place);
         add(figure.Flash);
         add(figure.Lift);
+        add(figure.FootRadius);
         for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
     }
     std::swap(_stillKey, _newKey);
@@ -298,6 +302,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     // Smooth edges need much memory, so the picture is made in strips.
     const int height = std::min(size.y, std::max(64, 400'000 / size.x));
     const RenderTarget strip({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
+    const RenderTarget plain(strip.Size(), TextureFormat::Light);   // a copy that merges samples cannot move them, too
     const bool fogged = frame.Light->Above.x < 0;
     for (int low = 0; low < size.y; low += height) {
         strip.Bind();
@@ -319,8 +324,11 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
             LayJoints(_stillSurface, figure);
             figure.Mesh->Draw();
         }
-        strip.CopyTo(_lit, 0, low);
-        strip.CopyTo(_shaded, 1, low);
+        DrawFeet(frame.Still);
+        strip.CopyTo(plain, 0);
+        plain.CopyTo(_lit, 0, low);
+        strip.CopyTo(plain, 1);
+        plain.CopyTo(_shaded, 0, low);
     }
 }
 
@@ -361,7 +369,8 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
     const auto take = [&](const glm::vec3& low, const glm::vec3& high) {
         glm::vec2 from(1e9f), to(-1e9f);
         for (int corner = 0; corner < 8; corner++) {
-            const glm::vec2 pixel = camera.ToPixel({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
+            const glm::vec2 pixel =
+                camera.ToPixel({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
             from = glm::min(from, pixel);
             to = glm::max(to, pixel);
         }
@@ -392,7 +401,8 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
         for (int i = 0; i <= steps; i++) {
             // Only what reaches the floor or a wall matters: the slice of the box that has just come down.
             const glm::vec3 at = middle + away * (way * float(i) / float(steps));
-            take({at.x - half.x, std::max(at.y - half.y, -.1f), at.z - half.z}, {at.x + half.x, std::max(at.y + half.y, 0.f), at.z + half.z});
+            take({at.x - half.x, std::max(at.y - half.y, -.1f), at.z - half.z},
+                 {at.x + half.x, std::max(at.y + half.y, 0.f), at.z + half.z});
         }
     };
     for (const DrawnFigure& figure : frame.Figures)
@@ -447,25 +457,36 @@ void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
     glEnable(GL_DEPTH_TEST);
 }
 
-void SceneRenderer::DrawFloor(const SceneFrame& frame) {
+void SceneRenderer::DrawFeet(std::span<const DrawnFigure> figures) {
     _feet.clear();
-    for (const DrawnFigure& figure : frame.Figures)
+    for (const DrawnFigure& figure : figures)
         if (figure.FootRadius > 0) {
             // A leap takes the figure away from its spot, which grows faint.
-            const float height = std::max(0.f, figure.Place[3].y - figure.Floor);
-            _feet.push_back({{figure.Place[3].x + .03f, figure.Floor + .008f, figure.Place[3].z + .02f, figure.FootRadius},
-                             figure.FootStrength / (1 + 2 * height)});
+            const glm::vec3 place = figure.Place[3];
+            const float strength = figure.FootStrength / (1 + 2 * std::max(0.f, place.y - figure.Floor));
+            _feet.push_back({{place.x + .03f, figure.Floor + .028f, place.z + .02f, figure.FootRadius}, strength});
         }
-    // The floor's paint covers colours and leaves the glow as it is.
+    // Paint on the floor covers its colours and leaves its glow.
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
     _foot.Use();
     _footBatch.Draw(_feet);
+    _work.DrawCalls++;
+    glEnable(GL_CULL_FACE);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+}
+
+void SceneRenderer::DrawFloor(const SceneFrame& frame) {
+    DrawFeet(frame.Figures);
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
     _mark.Use();
     _markBatch.Draw(frame.Marks);
-    _work.DrawCalls += 2;
+    _work.DrawCalls++;
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
@@ -523,13 +544,17 @@ void SceneRenderer::DrawGlows(const SceneFrame& frame) {
     }
     const SceneLight::Air& air = light.Dust;
     std::minstd_rand random(7);
-    const auto between = [&random](float low, float high) { return low + (high - low) * (float(random() % 65536) / 65536); };
+    const auto between = [&random](float low, float high) {
+        return low + (high - low) * (float(random() % 65536) / 65536);
+    };
     for (int i = 0; i < air.Count; i++) {
         const float speed = air.Falls ? -between(.35f, .7f) : between(-.03f, .05f), phase = between(0, 6.3f);
         glm::vec3 place(between(air.Low.x, air.High.x), between(0, 1), between(air.Low.z, air.High.z));
-        place.y = air.Low.y + (air.High.y - air.Low.y) * glm::fract(place.y + speed * frame.Time / (air.High.y - air.Low.y));
+        place.y =
+            air.Low.y + (air.High.y - air.Low.y) * glm::fract(place.y + speed * frame.Time / (air.High.y - air.Low.y));
         place.x += .12f * std::sin(frame.Time * .5f + phase);
-        _glows.push_back({place, glm::vec2(between(air.Size.x, air.Size.y)), {air.Colour, between(.25f, .8f)}, GlowKind::Speck});
+        _glows.push_back(
+            {place, glm::vec2(between(air.Size.x, air.Size.y)), {air.Colour, between(.25f, .8f)}, GlowKind::Speck});
     }
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
     _glow.Use();
@@ -578,8 +603,10 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         const glm::vec3 middle = figure.Place * glm::vec4((figure.Mesh->High() + figure.Mesh->Low()) * .5f, 1);
         const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
         const glm::vec2 at = camera.ToPixel(middle), reach(camera.TileWidth(middle) * radius + 12);
-        const glm::ivec2 low = glm::clamp(glm::ivec2(at.x - reach.x, float(_size.y) - at.y - reach.y), glm::ivec2(0), _size);
-        const glm::ivec2 high = glm::clamp(glm::ivec2(at.x + reach.x, float(_size.y) - at.y + reach.y), glm::ivec2(0), _size);
+        const glm::ivec2 low =
+            glm::clamp(glm::ivec2(at.x - reach.x, float(_size.y) - at.y - reach.y), glm::ivec2(0), _size);
+        const glm::ivec2 high =
+            glm::clamp(glm::ivec2(at.x + reach.x, float(_size.y) - at.y + reach.y), glm::ivec2(0), _size);
         if (low.x >= high.x || low.y >= high.y) continue;
 
         glEnable(GL_SCISSOR_TEST);
@@ -614,4 +641,4 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
     }
 }
 
-}  // namespace platform
+}   // namespace platform

@@ -10,22 +10,23 @@ namespace platform {
 
 class GraphicsDevice;
 
+struct RenderQuality {
+    int Samples = 1;         // 4: smooth edges on what moves, too
+    int ShadowSize = 1024;   // of the map for what moves
+};
+inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048};
+
 /// Draws 3D scenes: battles, the rooms behind screens, the small pictures on cards.
 ///
-/// What stands still is drawn once, with smooth edges and in two versions, lit and in shadow; each frame copies it and lays
-/// the shadows of what moves over it. So a frame costs what moves, plus two passes over the picture.
+/// What stands still is drawn once, with smooth edges and in two versions, lit and in shadow; each frame copies it and
+/// lays the shadows of what moves over it. So a frame costs what moves, plus two passes over the picture.
 class SceneRenderer {
 public:
-    struct Quality {
-        int Samples = 1;          // 4: smooth edges on what moves, too
-        int ShadowSize = 1024;    // of the map for what moves
-    };
-    static constexpr Quality kPlain{}, kFine{4, 2048};
-
     explicit SceneRenderer(const GraphicsDevice& device);
 
-    /// Fixed from now on. Otherwise the renderer begins plain, measures its first frames and goes up where there is time.
-    void UseQuality(const Quality& quality);
+    /// Fixed from now on. Otherwise the renderer begins plain, measures its first frames and goes up where there is
+    /// time.
+    void UseQuality(const RenderQuality& quality);
 
     /// The target has the camera's size. Its former contents are gone.
     void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
@@ -62,6 +63,7 @@ private:
     void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
     void CopyStill(const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
+    void DrawFeet(std::span<const DrawnFigure> figures);
     void DrawFloor(const SceneFrame& frame);
     void DrawFigures(const SceneFrame& frame);
     void DrawEffects(const SceneFrame& frame);
@@ -71,21 +73,21 @@ private:
     void DrawFull();
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
-    Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot, _mark,
-        _glow, _effect, _bright, _blur, _grade, _outline;
+    Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
+        _mark, _glow, _effect, _bright, _blur, _grade, _outline;
     QuadBatch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
     GlName<FreeVertexArray> _noVertices;
     Buffer _uniforms;
     Texture _noise;
 
-    Quality _quality;
+    RenderQuality _quality;
     glm::ivec2 _size{0};
     int _margin = 0;   // of the kept picture around the visible one, for nudges
     RenderTarget _stillShadows, _movingShadows;
-    RenderTarget _lit, _shaded, _depth;              // what stands still
-    RenderTarget _smooth, _picture;                  // the frame; _smooth only with several samples
-    RenderTarget _near[2], _far[2];                  // glow at a quarter and at a twelfth of the size
-    RenderTarget _figure, _around[2];                // the touched figure's outline
+    RenderTarget _lit, _shaded, _depth;   // what stands still
+    RenderTarget _smooth, _picture;       // the frame; _smooth only with several samples
+    RenderTarget _near[2], _far[2];       // glow at a quarter and at a twelfth of the size
+    RenderTarget _figure, _around[2];     // the touched figure's outline
 
     std::vector<std::byte> _stillKey, _newKey;
     std::vector<glm::vec2> _cells;
@@ -95,4 +97,4 @@ private:
     Work _work;
 };
 
-}  // namespace platform
+}   // namespace platform
