@@ -10,29 +10,17 @@
 namespace platform {
 
 namespace {
-// The record of a quad goes to the card as it is.
-static_assert(sizeof(CanvasQuad) == 24 * sizeof(float));
-constexpr int kParts[] = {2, 2, 2, 2, 4, 4, 4, 4};
+constexpr QuadBatch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
+                                        {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
+                                        {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
+                                        {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
 constexpr std::uint32_t kWhitePixel = 0xFFFFFFFF;
 }   // namespace
 
 Canvas2D::Canvas2D(const GraphicsDevice& device)
-    : _program(device.LoadProgram("canvas", "canvas")), _white({1, 1}, TextureFormat::Rgba, &kWhitePixel) {
-    std::uint32_t layout = 0;
-    glGenVertexArrays(1, &layout);
-    _layout = GlName<FreeVertexArray>(layout);
-    _buffer.Stream({});
-    glBindVertexArray(_layout);
-    std::size_t offset = 0;
-    for (int i = 0; i < int(std::size(kParts)); i++) {
-        glEnableVertexAttribArray(GLuint(i));
-        glVertexAttribPointer(GLuint(i), kParts[i], GL_FLOAT, GL_FALSE, sizeof(CanvasQuad),
-                              reinterpret_cast<const void*>(offset));
-        glVertexAttribDivisor(GLuint(i), 1);
-        offset += std::size_t(kParts[i]) * sizeof(float);
-    }
-    glBindVertexArray(0);
-}
+    : _program(device.LoadProgram("canvas", "canvas")),
+      _batch(sizeof(CanvasQuad), kInputs),
+      _white({1, 1}, TextureFormat::Rgba, &kWhitePixel) {}
 
 Canvas2D::~Canvas2D() = default;
 
@@ -98,9 +86,7 @@ void Canvas2D::Flush() {
     _program.Set("uRoundInner", _clip.Round[1]);
     _program.Set("uRoundRadii", _clipped ? _clip.Radii : glm::vec2(0));
 
-    _buffer.Stream(std::as_bytes(std::span(_quads)));
-    glBindVertexArray(_layout);
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(_quads.size()));
+    _batch.Draw(_quads);
     _quads.clear();
     _drawCalls++;
 }

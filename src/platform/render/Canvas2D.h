@@ -61,8 +61,7 @@ private:
     void Flush();
 
     Program _program;
-    GlName<FreeVertexArray> _layout;
-    Buffer _buffer;
+    QuadBatch _batch;
     std::vector<CanvasQuad> _quads;
     const Texture *_pictures = nullptr, *_letters = nullptr;
     Texture _white;

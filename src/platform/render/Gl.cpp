@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cctype>
 #include <fstream>
 #include <glm/gtc/type_ptr.hpp>
@@ -33,7 +34,7 @@ FormatInfo InfoOf(TextureFormat format) {
         case TextureFormat::Shadow:
             return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
         case TextureFormat::Depth:
-            return {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8};
+            return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
     }
     throw std::invalid_argument("unknown texture format");
 }
@@ -85,31 +86,35 @@ void Texture::Sharp() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
-RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, bool depth, int samples)
+RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options)
     : _name(Made(glGenFramebuffers)), _size(size) {
     glBindFramebuffer(GL_FRAMEBUFFER, _name);
-    if (format == TextureFormat::Shadow) {
+    // One sample must be asked for as none, or copies between targets are refused.
+    const GLsizei samples = options.Samples > 1 ? options.Samples : 0;
+    GLenum places[4] = {GL_NONE};
+    if (format == TextureFormat::Shadow || format == TextureFormat::Depth) {
         _picture = Texture(size, format);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _picture.Name(), 0);
-        const GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
-    } else if (samples > 1) {
-        _colour = GlName<FreeRenderbuffer>(Made(glGenRenderbuffers));
-        glBindRenderbuffer(GL_RENDERBUFFER, _colour);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, InfoOf(format).Stored, size.x, size.y);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _colour);
-    } else {
+    } else if (samples == 0) {
         _picture = Texture(size, format);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _picture.Name(), 0);
+        places[0] = GL_COLOR_ATTACHMENT0;
+        glFramebufferTexture2D(GL_FRAMEBUFFER, places[0], GL_TEXTURE_2D, _picture.Name(), 0);
+    } else {
+        for (int i = 0; i < options.Colours; i++) {
+            _colours.emplace_back(Made(glGenRenderbuffers));
+            places[i] = GL_COLOR_ATTACHMENT0 + GLenum(i);
+            glBindRenderbuffer(GL_RENDERBUFFER, _colours.back());
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, InfoOf(format).Stored, size.x, size.y);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, _colours.back());
+        }
     }
-    if (depth) {
+    glDrawBuffers(options.Colours, places);
+    if (options.Depth) {
         _depth = GlName<FreeRenderbuffer>(Made(glGenRenderbuffers));
         glBindRenderbuffer(GL_RENDERBUFFER, _depth);
-        // One sample must be asked for as none, or copies between targets are refused.
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH24_STENCIL8, size.x,
-                                         size.y);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _depth);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw std::runtime_error("This graphics card cannot draw into a picture of " + std::to_string(size.x) + " x " +
@@ -134,10 +139,12 @@ void RenderTarget::Clear(glm::vec4 colour) const {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void RenderTarget::Resolve(const RenderTarget& to) const {
+void RenderTarget::CopyTo(const RenderTarget& to, int colour, int at) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _name);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to._name);
-    glBlitFramebuffer(0, 0, _size.x, _size.y, 0, 0, _size.x, _size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (_name) glReadBuffer(GL_COLOR_ATTACHMENT0 + GLenum(colour));
+    const int height = std::min(_size.y, to._size.y - at);
+    glBlitFramebuffer(0, 0, _size.x, height, 0, at, _size.x, at + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 Buffer::Buffer(std::span<const std::byte> bytes) : _name(Made(glGenBuffers)), _room(bytes.size()) {
@@ -154,6 +161,26 @@ void Buffer::Stream(std::span<const std::byte> bytes) {
     glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(bytes.size()), bytes.data());
 }
 
+QuadBatch::QuadBatch(std::size_t recordSize, std::span<const Input> inputs) : _layout(Made(glGenVertexArrays)) {
+    _records.Stream({});
+    glBindVertexArray(_layout);
+    GLuint place = 0;
+    for (const Input& input : inputs) {
+        const auto* offset = reinterpret_cast<const void*>(input.Offset);
+        glEnableVertexAttribArray(place);
+        if (input.Whole) glVertexAttribIPointer(place, input.Numbers, GL_INT, GLsizei(recordSize), offset);
+        else glVertexAttribPointer(place, input.Numbers, GL_FLOAT, GL_FALSE, GLsizei(recordSize), offset);
+        glVertexAttribDivisor(place++, 1);
+    }
+    glBindVertexArray(0);
+}
+
+void QuadBatch::Draw(std::span<const std::byte> records, int count) {
+    _records.Stream(records);
+    glBindVertexArray(_layout);
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+}
+
 namespace {
 
 std::string ReadText(const std::string& path) {
@@ -164,14 +191,17 @@ std::string ReadText(const std::string& path) {
     return text.str();
 }
 
-/// The text of one shader with what it includes. `files` numbers them for the compiler's messages.
+// Some drivers lose track of which text a line came from, so the number of the file is part of the line's number.
+constexpr std::size_t kLinesPerFile = 10000;
+
+/// The text of one shader with what it includes.
 std::string WithIncludes(const std::string& folder, const std::string& name, std::vector<std::string>& files) {
     const std::string path = folder + "/" + name;
-    const std::size_t number = files.size();
+    const std::size_t first = files.size() * kLinesPerFile;
     files.push_back(path);
     std::istringstream lines(ReadText(path));
-    std::string text = "#line 1 " + std::to_string(number) + "\n";
-    int count = 0;
+    std::string text = "#line " + std::to_string(first + 1) + "\n";
+    std::size_t count = 0;
     for (std::string line; std::getline(lines, line);) {
         count++;
         if (line.rfind("#include \"", 0) != 0) {
@@ -179,23 +209,24 @@ std::string WithIncludes(const std::string& folder, const std::string& name, std
             continue;
         }
         text += WithIncludes(folder, line.substr(10, line.find('"', 10) - 10), files);
-        text += "#line " + std::to_string(count + 1) + " " + std::to_string(number) + "\n";
+        text += "#line " + std::to_string(first + count + 1) + "\n";
     }
     return text;
 }
 
-/// Drivers write "0:12(5): error: ..." or "ERROR: 0:12: ...", where 0 is the number of the file.
+/// Drivers write "0:12(5): error: ..." or "ERROR: 0:12: ...": the place becomes "FILE:12".
 std::string WithFileNames(const std::string& log, const std::vector<std::string>& files) {
     std::string text;
     std::istringstream lines(log);
     for (std::string line; std::getline(lines, line);) {
-        const std::size_t colon = line.find(':', line.rfind("ERROR: ", 0) == 0 ? 7 : 0);
-        std::size_t start = colon;
-        while (start != std::string::npos && start > 0 && std::isdigit(static_cast<unsigned char>(line[start - 1])))
-            start--;
-        if (colon != std::string::npos && start < colon) {
-            const std::size_t file = std::stoul(line.substr(start, colon - start));
-            if (file < files.size()) line = files[file] + line.substr(colon);
+        const std::size_t start = line.find("0:"), digits = start + 2;
+        std::size_t end = digits;
+        while (start != std::string::npos && end < line.size() && std::isdigit(static_cast<unsigned char>(line[end])))
+            end++;
+        if (start != std::string::npos && end > digits) {
+            const std::size_t number = std::stoul(line.substr(digits, end - digits)), file = number / kLinesPerFile;
+            if (file < files.size())
+                line = files[file] + ":" + std::to_string(number % kLinesPerFile) + line.substr(end);
         }
         text += (text.empty() ? "" : "\n") + line;
     }
@@ -260,6 +291,7 @@ Program::Program(const std::string& folder, const std::string& vertex, const std
         GLenum type = 0;
         glGetActiveUniform(_name, GLuint(i), sizeof name, nullptr, &size, &type, name);
         const GLint place = glGetUniformLocation(_name, name);
+        if (place < 0) continue;   // it belongs to a block
         const bool sampler = type == GL_SAMPLER_2D || type == GL_SAMPLER_2D_SHADOW;
         if (sampler) glUniform1i(place, units);
         const std::string_view plain = name;
@@ -283,6 +315,9 @@ void Program::Set(std::string_view name, float value) const {
 }
 void Program::Set(std::string_view name, glm::vec2 value) const {
     if (auto* at = Find(name)) glUniform2f(at->Place, value.x, value.y);
+}
+void Program::Set(std::string_view name, glm::ivec2 value) const {
+    if (auto* at = Find(name)) glUniform2i(at->Place, value.x, value.y);
 }
 void Program::Set(std::string_view name, const glm::vec3& value) const {
     if (auto* at = Find(name)) glUniform3f(at->Place, value.x, value.y, value.z);

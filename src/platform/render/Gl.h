@@ -43,7 +43,7 @@ enum class TextureFormat {
     Light,    // colours as amounts of light, stored as sRGB; blending adds light
     Grey,     // one channel: letters, masks, noise
     Shadow,   // depth, read by comparison
-    Depth     // depth and stencil, not read
+    Depth     // depth, read as a number
 };
 enum class TextureEdge { Clamp, Repeat };
 
@@ -72,17 +72,22 @@ private:
 /// Something that can be drawn on: the screen, or a texture that is drawn on something else later.
 class RenderTarget {
 public:
+    struct Options {
+        bool Depth = false;   // so that what is near hides what is far
+        int Samples = 1;      // more make edges smooth, but such a target is no picture: copy it to a plain one
+        int Colours = 1;      // how many colours a shader writes at once; more than one only with several samples
+    };
     RenderTarget() = default;
-    /// With `samples` above 1 the edges are smooth, but Picture() is empty: copy it to a plain target with Resolve.
-    RenderTarget(glm::ivec2 size, TextureFormat format, bool depth = false, int samples = 1);
+    RenderTarget(glm::ivec2 size, TextureFormat format) : RenderTarget(size, format, Options()) {}
+    RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options);
     /// The window itself.
     static RenderTarget Window(glm::ivec2 size);
 
     /// What is drawn from now on lands here, over its whole size.
     void Bind() const;
     void Clear(glm::vec4 colour) const;
-    /// Copies the colours (same size) into another target.
-    void Resolve(const RenderTarget& to) const;
+    /// Copies the lower part of one of the colours into another target, to the height `at`.
+    void CopyTo(const RenderTarget& to, int colour = 0, int at = 0) const;
 
     glm::ivec2 Size() const { return _size; }
     /// What was drawn, as a texture. It lies upside down: draw it on a canvas with the part `kWhole`.
@@ -93,7 +98,8 @@ public:
 private:
     GlName<FreeFramebuffer> _name;
     Texture _picture;
-    GlName<FreeRenderbuffer> _colour, _depth;
+    std::vector<GlName<FreeRenderbuffer>> _colours;
+    GlName<FreeRenderbuffer> _depth;
     glm::ivec2 _size{0};
 };
 
@@ -112,6 +118,29 @@ private:
     std::size_t _room = 0;
 };
 
+/// Draws a rectangle for each record of a list; the vertex shader makes its corners from gl_VertexID (0 to 3).
+class QuadBatch {
+public:
+    /// One input of the vertex shader, in the order of their locations.
+    struct Input {
+        int Numbers;
+        std::size_t Offset;
+        bool Whole = false;   // int instead of float
+    };
+    QuadBatch() = default;
+    QuadBatch(std::size_t recordSize, std::span<const Input> inputs);
+
+    template <class Record>
+    void Draw(const std::vector<Record>& records) {
+        if (!records.empty()) Draw(std::as_bytes(std::span(records)), int(records.size()));
+    }
+
+private:
+    void Draw(std::span<const std::byte> records, int count);
+    Buffer _records;
+    GlName<FreeVertexArray> _layout;
+};
+
 /// A vertex and a fragment shader. An error names the file and the line.
 class Program {
 public:
@@ -126,6 +155,7 @@ public:
     void Set(std::string_view name, int value) const;
     void Set(std::string_view name, float value) const;
     void Set(std::string_view name, glm::vec2 value) const;
+    void Set(std::string_view name, glm::ivec2 value) const;
     void Set(std::string_view name, const glm::vec3& value) const;
     void Set(std::string_view name, const glm::vec4& value) const;
     void Set(std::string_view name, const glm::mat4& value) const;
