@@ -20,8 +20,8 @@ static_assert(sizeof(FigureVertex) == 24);
 
 struct Joint {
     std::string Name;
-    int Parent = -1;             // always earlier in the list
-    glm::vec3 Place{0}, Turn{0};  // at rest: degrees, turned about y, then x, then z
+    int Parent = -1;               // always earlier in the list
+    glm::vec3 Place{0}, Turn{0};   // at rest: degrees, turned about y, then x, then z
 };
 
 /// What a pose or a clip adds to one joint's rest.
@@ -31,11 +31,12 @@ struct JointPose {
 
 inline constexpr int kMostJoints = 28;
 
-/// A body of rigid parts: a unit, a hazard, a thing, a room. Built from text in content/figures when the program is built
-/// and loaded as one block; see FigureLibrary.
+/// A body of rigid parts: a unit, a hazard, a thing, a room. Built from text in content/figures when the program is
+/// built and loaded as one block; see FigureLibrary.
 struct Figure {
     std::string Name;
     std::vector<FigureVertex> Vertices;   // triangles, each part in the space of its joint
+    std::uint32_t Standing = 0;   // the first so many vertices; a room's floor lies behind them and casts no shadow
     std::vector<Joint> Joints;
     std::map<std::string, std::map<std::string, JointPose>, std::less<>> Poses;
     std::vector<std::pair<std::string, std::vector<float>>> Lights;   // a room's `light` lines, in their order
@@ -49,4 +50,4 @@ struct Figure {
 /// The matrices of all joints, ready for a shader.
 using JointMatrices = std::array<glm::mat4, kMostJoints>;
 
-}  // namespace platform
+}   // namespace platform

@@ -1,0 +1,24 @@
+#include "platform/figures/FigureLibrary.h"
+
+#include <algorithm>
+
+#include "platform/assets/BakedFile.h"
+#include "platform/figures/FigureBlock.h"
+#include "platform/figures/FigureBuilder.h"
+
+namespace platform {
+
+std::string BakedFigureName(std::string_view figure) {
+    std::string file = "figures/" + std::string(figure) + ".figure";
+    std::ranges::replace(file, ' ', '.');
+    return file;
+}
+
+Figure FigureLibrary::Load(std::string_view name) const {
+    if (const auto baked = BakedFile::Load(_paths, BakedFigureName(name), kFigureBlockVersion))
+        return ReadFigureBlock(baked->Bytes());
+    FigureReader reader(_paths);
+    return BuildFigure(reader, name);
+}
+
+}   // namespace platform

@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/assets/ContentPaths.h"
+#include "platform/figures/Figure.h"
+
+namespace platform {
+
+/// Hands out figures by name, and by form where a figure has some: "Knight", "SkeletonWarrior elite", "RoomCrypt",
+/// "cards/FireBall", "scenes/Hall".
+class FigureLibrary {
+public:
+    explicit FigureLibrary(ContentPaths paths) : _paths(std::move(paths)) {}
+
+    /// The baked figure, in well under a millisecond. If nothing is baked, or a text has changed since, it is built
+    /// from the texts on the spot, which takes some tenths of a second, a room's some seconds. Nothing is kept here.
+    Figure Load(std::string_view name) const;
+
+private:
+    ContentPaths _paths;
+};
+
+/// Where a figure's block lies in the baked folder.
+std::string BakedFigureName(std::string_view figure);
+
+}   // namespace platform

@@ -1,0 +1,16 @@
+#include "Kinds.h"
+#include "platform/figures/FigureBlock.h"
+#include "platform/figures/FigureBuilder.h"
+#include "platform/figures/FigureLibrary.h"
+
+std::vector<bake::Work> bake::Figures(const platform::ContentPaths& paths) {
+    std::vector<Work> works;
+    for (const std::string& name : platform::AllFigureNames(paths))
+        works.push_back({platform::BakedFigureName(name), platform::kFigureBlockVersion, [paths, name] {
+                             platform::FigureReader reader(paths);
+                             const platform::Figure figure = platform::BuildFigure(reader, name);
+                             const auto& files = reader.FilesRead();
+                             return Result{platform::WriteFigureBlock(figure), {files.begin(), files.end()}};
+                         }});
+    return works;
+}

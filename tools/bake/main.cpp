@@ -1,0 +1,61 @@
+// Makes beforehand what would be slow to make in the game. Every build runs it; only what has changed is made anew.
+#include <fmt/format.h>
+
+#include <atomic>
+#include <thread>
+
+#include "Kinds.h"
+#include "platform/assets/BakedFile.h"
+
+namespace {
+
+/// Runs the job for every index on all processors.
+void ForAll(std::size_t count, const std::function<void(std::size_t)>& job) {
+    std::atomic<std::size_t> next = 0;
+    const auto work = [&] {
+        for (std::size_t i; (i = next++) < count;) job(i);
+    };
+    std::vector<std::jthread> helpers;
+    for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) helpers.emplace_back(work);
+    work();
+}
+
+/// True if it had to be made.
+bool Bake(const platform::ContentPaths& paths, const bake::Work& work) {
+    if (platform::BakedFile::Refresh(paths, work.Name, work.Version)) return false;
+    bake::Result result = work.Make();
+    platform::BakedFile(work.Version, std::move(result.Sources), result.Bytes, paths).Save(paths, work.Name);
+    return true;
+}
+
+int BakeAll() {
+    const auto begin = std::chrono::steady_clock::now();
+    const platform::ContentPaths paths = platform::ContentPaths::Find();
+    std::vector<bake::Work> works;
+    for (const auto kind : {bake::Figures})
+        for (bake::Work& work : kind(paths)) works.push_back(std::move(work));
+
+    std::atomic<int> made = 0, failed = 0;
+    ForAll(works.size(), [&](std::size_t i) {
+        try {
+            made += Bake(paths, works[i]);
+        } catch (const std::exception& fault) {
+            failed++;
+            fmt::print(stderr, "{}\n", fault.what());
+        }
+    });
+    const std::chrono::duration<float> seconds = std::chrono::steady_clock::now() - begin;
+    if (made) fmt::print("baked {} of {} files in {:.1f} s\n", made.load(), works.size(), seconds.count());
+    return failed ? 1 : 0;
+}
+
+}   // namespace
+
+int main() {
+    try {
+        return BakeAll();
+    } catch (const std::exception& fault) {
+        fmt::print(stderr, "{}\n", fault.what());
+        return 1;
+    }
+}
