@@ -26,4 +26,4 @@ private:
     base::WeakRef<T> _object;
 };
 
-}  // namespace platform
+}   // namespace platform
