@@ -20,8 +20,8 @@ struct FreeSurface {
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 /// With colours multiplied by alpha.
-Image ToImage(const SDL_Surface& surface) {
-    Image image{surface.w, surface.h, std::vector<std::uint8_t>(std::size_t(surface.w) * std::size_t(surface.h) * 4)};
+Bitmap ToImage(const SDL_Surface& surface) {
+    Bitmap image{surface.w, surface.h, std::vector<std::uint8_t>(std::size_t(surface.w) * std::size_t(surface.h) * 4)};
     for (int y = 0; y < surface.h; y++) {
         const auto* from = static_cast<const std::uint8_t*>(surface.pixels) + std::ptrdiff_t(y) * surface.pitch;
         std::uint8_t* to = &image.Pixels[std::size_t(y) * std::size_t(surface.w) * 4];
@@ -34,9 +34,9 @@ Image ToImage(const SDL_Surface& surface) {
 }
 
 /// Each new pixel is the mean of what it covers, so that thin lines stay.
-Image Resize(const Image& image, glm::ivec2 size) {
+Bitmap Resize(const Bitmap& image, glm::ivec2 size) {
     if (size.x == image.Width && size.y == image.Height) return image;
-    Image result{size.x, size.y, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
+    Bitmap result{size.x, size.y, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
     const float stepX = float(image.Width) / float(size.x), stepY = float(image.Height) / float(size.y);
     for (int y = 0; y < size.y; y++)
         for (int x = 0; x < size.x; x++) {
@@ -112,12 +112,10 @@ const Atlas::Letter& Atlas::FindLetter(FontFace face, std::uint32_t glyph, float
     // Quarters of a pixel are as fine as people see.
     const auto quarters = std::uint64_t(std::lround(std::min(pixels, 1000.f) * 4));
     const auto shifts = std::uint64_t(shift * 4) & 3, border = std::uint64_t(std::lround(outline * 4)) & 255;
-    const std::uint64_t key =
-        glyph | quarters << 32 | shifts << 46 | border << 48 | std::uint64_t(face) << 56;
+    const std::uint64_t key = glyph | quarters << 32 | shifts << 46 | border << 48 | std::uint64_t(face) << 56;
     if (const auto kept = _keptLetters.find(key); kept != _keptLetters.end()) return kept->second;
 
-    const GlyphPicture drawn =
-        _fonts.Draw(face, glyph, float(quarters) / 4, float(shifts) / 4, float(border) / 4);
+    const GlyphPicture drawn = _fonts.Draw(face, glyph, float(quarters) / 4, float(shifts) / 4, float(border) / 4);
     Letter letter;
     if (drawn.Width > 0) {
         if (const auto part = _letters.Keep({drawn.Width, drawn.Height}, drawn.Pixels.data()))
@@ -134,13 +132,15 @@ int Atlas::NumberOf(std::string_view name) {
     return number;
 }
 
+bool Atlas::IsIcon(int number) const { return IsIconName(_sources[std::size_t(number)].Name); }
+
 void Atlas::AddSource(std::string name, base::Ref<IPictureSource> source) {
     _makers.insert_or_assign(std::move(name), std::move(source));
 }
 
 const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels) {
-    const std::uint64_t key = std::uint64_t(number) << 32 | std::uint64_t(pixels.x & 0xFFFF) << 16 |
-                              std::uint64_t(pixels.y & 0xFFFF);
+    const std::uint64_t key =
+        std::uint64_t(number) << 32 | std::uint64_t(pixels.x & 0xFFFF) << 16 | std::uint64_t(pixels.y & 0xFFFF);
     if (const auto kept = _keptPictures.find(key); kept != _keptPictures.end()) return kept->second;
     return _keptPictures.emplace(key, Make(number, pixels)).first->second;
 }
@@ -164,7 +164,7 @@ Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels) {
     Source& source = _sources[std::size_t(number)];
     Picture picture;
     picture.IsIcon = IsIconName(source.Name);
-    const Image image = Load(source, pixels);
+    const Bitmap image = Load(source, pixels);
     if (image.Pixels.empty()) return picture;
 
     std::optional<glm::vec4> part;
@@ -187,13 +187,14 @@ Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels) {
     return picture;
 }
 
-Image Atlas::Load(Source& source, glm::ivec2 pixels) {
+Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
     if (source.Missing) return {};
     const std::string& name = source.Name;
     if (const auto colon = name.find(':'); colon != name.npos) {
         const auto maker = _makers.find(std::string_view(name).substr(0, colon));
         if (maker != _makers.end())
-            return maker->second->MakePicture(std::string_view(name).substr(colon + 1), glm::max(pixels, glm::ivec2(1)));
+            return maker->second->MakePicture(std::string_view(name).substr(colon + 1),
+                                              glm::max(pixels, glm::ivec2(1)));
         source.Missing = true;
         base::EngineLog::Warning("picture " + name + ": nobody makes pictures of this kind");
         return {};
@@ -205,7 +206,9 @@ Image Atlas::Load(Source& source, glm::ivec2 pixels) {
     SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
     // Twice the size, then halved: the library's own smoothing is coarse.
     const glm::ivec2 wanted = glm::max(pixels, glm::ivec2(1));
-    Surface raw(!file ? nullptr : isDrawing ? IMG_LoadSizedSVG_RW(file, wanted.x * 2, wanted.y * 2) : IMG_Load_RW(file, 0));
+    Surface raw(!file       ? nullptr
+                : isDrawing ? IMG_LoadSizedSVG_RW(file, wanted.x * 2, wanted.y * 2)
+                            : IMG_Load_RW(file, 0));
     if (file) SDL_RWclose(file);
     Surface surface(raw ? SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
     if (!surface) {
@@ -213,7 +216,7 @@ Image Atlas::Load(Source& source, glm::ivec2 pixels) {
         base::EngineLog::Warning("picture " + path + ": " + (file ? SDL_GetError() : "there is no such file"));
         return {};
     }
-    Image image = ToImage(*surface);
+    Bitmap image = ToImage(*surface);
     if (isDrawing) return Resize(image, wanted);
     source.Whole = std::move(image);
     return pixels.x > 0 ? Resize(source.Whole, pixels) : source.Whole;

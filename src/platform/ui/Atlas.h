@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "base/Object.h"
+#include "platform/render/Bitmap.h"
 #include "platform/render/Gl.h"
-#include "platform/render/Image.h"
 #include "platform/ui/Fonts.h"
 
 namespace platform {
@@ -19,20 +19,20 @@ namespace platform {
 /// a cleared RenderTarget.
 class IPictureSource : public virtual base::Object {
 public:
-    virtual Image MakePicture(std::string_view name, glm::ivec2 pixels) = 0;
+    virtual Bitmap MakePicture(std::string_view name, glm::ivec2 pixels) = 0;
 };
 
-/// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that letters
-/// and icons are crisp on every screen. What is asked for is made once; when a texture is full, everything is forgotten
-/// at the next frame and made again as needed (`Generation` grows).
+/// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that
+/// letters and icons are crisp on every screen. What is asked for is made once; when a texture is full, everything is
+/// forgotten at the next frame and made again as needed (`Generation` grows).
 class Atlas {
 public:
     Atlas(Fonts& fonts, const std::string& contentFolder);
 
     struct Letter {
-        glm::vec4 Part{0};       // in the texture
-        glm::vec2 Size{0};       // pixels; 0: nothing to draw
-        glm::vec2 Offset{0};     // from the pen to the upper left corner, y down
+        glm::vec4 Part{0};     // in the texture
+        glm::vec2 Size{0};     // pixels; 0: nothing to draw
+        glm::vec2 Offset{0};   // from the pen to the upper left corner, y down
     };
     const Letter& FindLetter(FontFace face, std::uint32_t glyph, float pixels, float shift, float outline);
 
@@ -43,10 +43,13 @@ public:
     int NumberOf(std::string_view name);
     void AddSource(std::string name, base::Ref<IPictureSource> source);
 
+    /// Icons have no colour of their own, and stand among the letters.
+    bool IsIcon(int number) const;
+
     struct Picture {
         glm::vec4 Part{0};
-        bool IsIcon = false;     // stands in Letters(), has no colour of its own
-        bool Exists = false;     // false: missing or without room; draw nothing
+        bool IsIcon = false;
+        bool Exists = false;   // false: missing or without room; draw nothing
     };
     /// `pixels` is the size on the screen; 0 means the picture's own size.
     const Picture& FindPicture(int number, glm::ivec2 pixels = {});
@@ -75,12 +78,12 @@ private:
     };
     struct Source {
         std::string Name;
-        Image Whole;             // of a PNG, kept because it is needed in several sizes
+        Bitmap Whole;   // of a PNG, kept because it is needed in several sizes
         bool Missing = false;
     };
 
     Picture Make(int number, glm::ivec2 pixels);
-    Image Load(Source& source, glm::ivec2 pixels);
+    Bitmap Load(Source& source, glm::ivec2 pixels);
 
     std::string _folder;
     Fonts& _fonts;

@@ -10,10 +10,10 @@ struct Named {
     std::uint32_t Hex;
 };
 // The palette first, then the plain names that texts use, tuned to stand beside it.
-constexpr Named kNames[] = {{"cream", 0xFFF3DC},  {"mute", 0xA9B5DC},   {"pale", 0xDDE4FF},    {"dark", 0x2A1330},
-                            {"ink", 0x0B1026},    {"saffron", 0xFFC95C}, {"mint", 0x5FE0C0},   {"coral", 0xFF7A68},
-                            {"violet", 0xC59BFF}, {"white", 0xFFFFFF},  {"black", 0x000000},   {"yellow", 0xFFC95C},
-                            {"orange", 0xF6982A}, {"red", 0xFF5A46},    {"green", 0x5FE0C0},   {"blue", 0x7FB2FF},
+constexpr Named kNames[] = {{"cream", 0xFFF3DC},  {"mute", 0xA9B5DC},    {"pale", 0xDDE4FF},  {"dark", 0x2A1330},
+                            {"ink", 0x0B1026},    {"saffron", 0xFFC95C}, {"mint", 0x5FE0C0},  {"coral", 0xFF7A68},
+                            {"violet", 0xC59BFF}, {"white", 0xFFFFFF},   {"black", 0x000000}, {"yellow", 0xFFC95C},
+                            {"orange", 0xF6982A}, {"red", 0xFF5A46},     {"green", 0x5FE0C0}, {"blue", 0x7FB2FF},
                             {"purple", 0xA77BFF}, {"grey", 0xA9B5DC}};
 }   // namespace
 

@@ -53,9 +53,7 @@ struct Fonts::Library {
             if (face) FT_Done_Face(face);
         if (Free) FT_Done_FreeType(Free);
     }
-    bool Has(FontFace face, char32_t character) const {
-        return FT_Get_Char_Index(Faces[int(face)], character) != 0;
-    }
+    bool Has(FontFace face, char32_t character) const { return FT_Get_Char_Index(Faces[int(face)], character) != 0; }
     FontFace FaceFor(char32_t character, FontFace wanted) const {
         if (Has(wanted, character)) return wanted;
         for (int i = 0; i < kFontFaces; i++)

@@ -8,9 +8,9 @@
 namespace platform {
 
 enum class FontFace : std::uint8_t {
-    Title,    // names, titles, buttons
-    Text,     // sentences
-    Strong    // numbers and what stands out in sentences
+    Title,   // names, titles, buttons
+    Text,    // sentences
+    Strong   // numbers and what stands out in sentences
 };
 constexpr int kFontFaces = 3;
 
@@ -19,7 +19,7 @@ struct ShapedGlyph {
     std::uint32_t Glyph;
     int Character;   // the first of the characters it stands for
     FontFace Face;
-    float X, Y;      // beyond the pen, y up
+    float X, Y;   // beyond the pen, y up
     float Advance;
 };
 

@@ -61,8 +61,7 @@ void Painter::PushMask(const RectArea& area, float radius) {
     if (!_masks.empty()) {
         const Mask& above = _masks.back();
         const auto cut = [](glm::vec4 a, glm::vec4 b) {
-            return glm::vec4(glm::max(glm::vec2(a), glm::vec2(b)),
-                             glm::min(glm::vec2(a.z, a.w), glm::vec2(b.z, b.w)));
+            return glm::vec4(glm::max(glm::vec2(a), glm::vec2(b)), glm::min(glm::vec2(a.z, a.w), glm::vec2(b.z, b.w)));
         };
         mask.Clip.Rectangle = cut(mask.Clip.Rectangle, above.Clip.Rectangle);
         mask.Safe = cut(mask.Safe, above.Safe);
@@ -147,7 +146,8 @@ void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look,
     glm::vec2 at = ToPixel(pen);
     float shift = 0;
     if (exact) {
-        // Small type keeps its rhythm only if letters can begin between two pixels; large type is sharper on whole ones.
+        // Small type keeps its rhythm only if letters can begin between two pixels; large type is sharper on whole
+        // ones.
         const float steps = pixels < 40 ? 4 : 1;
         const float x = std::floor(at.x * steps + 0.5f) / steps;
         at = {std::floor(x), std::round(at.y)};

@@ -49,7 +49,7 @@ public:
     void Light(const RectArea& area, const Ink& ink);   // added to what lies below
     void Shade(const RectArea& area, const Ink& ink);   // covers it, softly
     void Rays(const RectArea& area, int count, float turn, const Ink& ink);
-    void Hexagon(const RectArea& area, const Ink& ink); // stands on a corner
+    void Hexagon(const RectArea& area, const Ink& ink);   // stands on a corner
     void Ring(const RectArea& area, float thickness, float share, const Ink& ink);
 
     struct LetterLook {
@@ -64,9 +64,9 @@ public:
 
     // Pictures of the atlas, by their `part` of it.
     struct PictureLook {
-        float Radius = 0;    // of the corners; -1: edges that join others without a seam
-        float Grey = 0;      // 1 takes the colour out
-        float FadeFoot = 0;  // the share of the height that dissolves
+        float Radius = 0;     // of the corners; -1: edges that join others without a seam
+        float Grey = 0;       // 1 takes the colour out
+        float FadeFoot = 0;   // the share of the height that dissolves
     };
     void Icon(const RectArea& area, const glm::vec4& part, const Ink& ink);
     void Picture(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look);

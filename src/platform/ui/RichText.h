@@ -23,18 +23,18 @@ struct RichText {
         std::optional<Colour> Ink;   // none: the text's own
         float Size = 1;              // share of the text's own
         bool Strong = false;
-        int Link = -1;               // into Links
-        int Sprite = -1;             // into Sprites: stands in place of a letter
+        int Link = -1;     // into Links
+        int Sprite = -1;   // into Sprites: stands in place of a letter
     };
     struct Character {
         char32_t Code = 0;
         std::uint16_t Style = 0;
-        int Number = 0;              // how many characters people have read before it; a sprite is none
+        int Number = 0;   // how many characters people have read before it; a sprite is none
     };
     std::vector<Character> Characters;
     std::vector<Style> Styles;
     std::vector<std::string> Links, Sprites;
-    int Count = 0;                   // characters without sprites
+    int Count = 0;   // characters without sprites
 
     /// `literal` takes every tag as it stands: for what players have typed.
     static RichText Parse(std::string_view text, bool literal = false);

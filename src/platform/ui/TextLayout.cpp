@@ -53,7 +53,7 @@ void TextLayout::Break(float room) {
     _lines.clear();
     const auto codeOf = [this](std::size_t i) { return _source.Characters[std::size_t(_glyphs[i].Character)].Code; };
     std::size_t begin = 0, lastBreak = 0;
-    float width = 0, seen = 0;             // up to the last letter that is no space
+    float width = 0, seen = 0;   // up to the last letter that is no space
     float widthAtBreak = 0, seenAtBreak = 0;
     for (std::size_t i = 0; i < _glyphs.size(); i++) {
         const char32_t code = codeOf(i);
@@ -121,8 +121,13 @@ void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
         for (std::size_t i = line.Begin; i < line.End; i++) {
             const ShapedGlyph& glyph = _glyphs[i];
             const std::uint16_t style = _source.Characters[std::size_t(glyph.Character)].Style;
-            _letters.push_back({glyph.Glyph, glyph.Face, style, glyph.Character, _typeSize * _source.Styles[style].Size,
-                                {x + glyph.X * _typeSize, baseline - glyph.Y * _typeSize}, glyph.Advance * _typeSize});
+            _letters.push_back({glyph.Glyph,
+                                glyph.Face,
+                                style,
+                                glyph.Character,
+                                _typeSize * _source.Styles[style].Size,
+                                {x + glyph.X * _typeSize, baseline - glyph.Y * _typeSize},
+                                glyph.Advance * _typeSize});
             x += glyph.Advance * _typeSize;
         }
         top += _lineHeight;

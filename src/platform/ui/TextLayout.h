@@ -38,9 +38,9 @@ public:
         std::uint32_t Glyph;
         FontFace Face;
         std::uint16_t Style;
-        int Character;       // into Source().Characters
-        float Size;          // of the type
-        glm::vec2 Pen;       // on the baseline
+        int Character;   // into Source().Characters
+        float Size;      // of the type
+        glm::vec2 Pen;   // on the baseline
         float Advance;
     };
     const std::vector<Letter>& Letters() const { return _letters; }
