@@ -63,7 +63,7 @@ void Component::End() {
     const base::Ref<Component> keep(this);
     if (_created) Guarded(*_owner, "the end", [&] { OnDestroy(); });
     _destroyed = true;
-    _lastOwner = base::Ref<SceneObject>(_owner);
+    _lastOwner = base::Ref<base::Object>(_owner);
     _destroy.Cancel();
 }
 

@@ -40,10 +40,13 @@ protected:
     virtual bool WantsTick() const { return false; }
     /// Once, if `OnCreate` has run. Parents first, so what is below can still be taken out and kept.
     virtual void OnDestroy() {}
+    /// Its described members have been put back to what the template says: what was computed from them is stale.
+    virtual void OnRestored() {}
 
 private:
     friend class SceneObject;
     friend class Scene;
+    friend class Templates;
     /// Brings the component to the state that its object and its own flag ask for. Does nothing if it is there already,
     /// so it may be called again while a callback of the same component runs.
     void Create();
@@ -52,7 +55,7 @@ private:
     void End();
 
     SceneObject* _owner = nullptr;
-    base::Ref<SceneObject> _lastOwner;   // set at the end: the object no longer holds the component by then
+    base::Ref<base::Object> _lastOwner;   // set at the end: the object no longer holds the component by then
     bool _enabled = true, _created = false, _started = false, _working = false;
     bool _ending = false, _destroyed = false;
     base::CancellationSource _destroy;
