@@ -5,7 +5,7 @@ namespace engine {
 
 /// The base of every flow and screen. What the constructor needs comes from the container of whoever starts it; then a
 /// public `Entry` or `EntryAsync` runs with the arguments of the start. See Lifecycle.h for how it is chosen.
-class Precedent : public IPrecedent {
+class Precedent : public virtual IPrecedent {
 public:
     Task<Value> EntryTask() final { return _context->EntryTask(); }
     Task<Value> ResultTask() final { return _context->ResultTask(); }
