@@ -43,4 +43,4 @@ void ActionSubscription::Remove() noexcept {
     _event.reset();
 }
 
-}  // namespace core
+}   // namespace core

@@ -62,6 +62,10 @@ class ActionNative {
 public:
     using Handler = std::function<void(Args...)>;
 
+    ActionNative() = default;
+    ActionNative(const ActionNative&) = delete;
+    ActionNative& operator=(const ActionNative&) = delete;
+
     ActionSubscription Subscribe(Handler handler) {
         auto entry = std::make_shared<Entry>(std::move(handler));
         _handlers->Add(entry);
@@ -88,4 +92,4 @@ private:
     std::shared_ptr<HandlerList> _handlers = std::make_shared<HandlerList>();
 };
 
-}  // namespace core
+}   // namespace core

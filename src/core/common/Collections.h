@@ -162,9 +162,8 @@ auto ToZKDictionary(const Source& source, KeySelector keySelector, ElementSelect
     ZKDictionary<std::decay_t<std::invoke_result_t<KeySelector&, Item>>,
                  std::decay_t<std::invoke_result_t<ElementSelector&, Item>>>
         dictionary;
-    for (const auto& item : source)
-        dictionary.Add(std::invoke(keySelector, item), std::invoke(elementSelector, item));
+    for (const auto& item : source) dictionary.Add(std::invoke(keySelector, item), std::invoke(elementSelector, item));
     return dictionary;
 }
 
-}  // namespace core
+}   // namespace core

@@ -16,11 +16,12 @@ int HexDigit(char digit) {
     return -1;
 }
 
-}  // namespace
+}   // namespace
 
 Bytes ToBytesFromBase64(std::string_view text) {
     const std::size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
-    if (text.size() % 4 != 0) throw std::invalid_argument("Base64: the length must be a multiple of 4; the text is cut short");
+    if (text.size() % 4 != 0)
+        throw std::invalid_argument("Base64: the length must be a multiple of 4; the text is cut short");
     Bytes bytes;
     bytes.reserve(text.size() / 4 * 3);
     std::uint32_t group = 0;
@@ -72,4 +73,4 @@ std::string ToHexString(const Bytes& bytes) {
     return text;
 }
 
-}  // namespace core
+}   // namespace core

@@ -22,4 +22,4 @@ std::string ToHexString(const Bytes& bytes);
 inline Bytes ToBytesFromUTF8(std::string_view text) { return Bytes(text.begin(), text.end()); }
 inline std::string ToUTF8String(const Bytes& bytes) { return std::string(bytes.begin(), bytes.end()); }
 
-}  // namespace core
+}   // namespace core

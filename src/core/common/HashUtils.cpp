@@ -9,4 +9,4 @@ std::int32_t HashUtils::Seed() {
     return seed;
 }
 
-}  // namespace core
+}   // namespace core

@@ -27,4 +27,4 @@ private:
     }
 };
 
-}  // namespace core
+}   // namespace core

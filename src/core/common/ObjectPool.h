@@ -82,4 +82,4 @@ private:
     Clear _clear;
 };
 
-}  // namespace core
+}   // namespace core

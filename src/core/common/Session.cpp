@@ -8,13 +8,16 @@
 namespace core {
 
 void Session::InitModules() {
-    for (std::size_t i = 0; i < _modules.size(); ++i) Ref(_modules[i])->Init();
+    for (std::size_t i = 0; i < _modules.size(); ++i) {   // a module may add another
+        const Ref<ISessionModule> module = _modules[i];
+        module->Init();
+    }
     _modulesInited = true;
 }
 
 void Session::DeInitModules() {
     _modulesInited = false;
-    for (std::size_t i = 0; i < _modules.size(); ++i) Ref(_modules[i])->DeInit();
+    for (const auto& module : std::vector(_modules)) module->DeInit();
 }
 
 void Session::AddModule(Ref<ISessionModule> module) {
@@ -24,11 +27,14 @@ void Session::AddModule(Ref<ISessionModule> module) {
 
 void Session::RemoveModule(const Ref<ISessionModule>& module) {
     const auto found = std::ranges::find(_modules, module);
-    if (found == _modules.end())
-        throw std::invalid_argument("Module " + (module ? TypeName(typeid(*module)) : "null") + " doesn't registered!");
+    if (found == _modules.end()) {
+        const ISessionModule* unknown = module.Get();
+        throw std::invalid_argument("Module " + (unknown ? TypeNameOf(typeid(*unknown)) : "null") +
+                                    " doesn't registered!");
+    }
     const Ref<ISessionModule> removed = *found;
     _modules.erase(found);
     if (_modulesInited) removed->DeInit();
 }
 
-}  // namespace core
+}   // namespace core

@@ -23,8 +23,8 @@ public:
     virtual void RemoveModule(const Ref<ISessionModule>& module) = 0;
 };
 
-/// Starts and ends its modules together, in the order in which they were added. One that joins or leaves while the session
-/// runs is started or ended at once.
+/// Starts and ends its modules together, in the order in which they were added. One that joins or leaves while the
+/// session runs is started or ended at once.
 class Session : public ISession {
 public:
     const std::vector<Ref<ISessionModule>>& Modules() const noexcept { return _modules; }
@@ -41,4 +41,4 @@ private:
     bool _modulesInited = false;
 };
 
-}  // namespace core
+}   // namespace core

@@ -4,16 +4,27 @@
 
 #include <stdexcept>
 
-#include "core/common/RandomUtils.h"
-#include "core/common/Utf.h"
+#include "base/Random.h"
+#include "base/Text.h"
 
 namespace core {
+namespace {
 
-std::string StringUtils::RandomString(int size, std::string_view chars) {
-    const std::u32string characters = ToCharacters(chars);
-    std::u32string text;
-    for (int i = 0; i < size; ++i) text += RandomUtils::GetRandomElement(characters);
-    return ToUtf8(text);
+std::u32string CharactersOf(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += TakeCharacter(text);
+    return characters;
+}
+
+}   // namespace
+
+std::string StringUtils::RandomString(Random& random, int size, std::string_view chars) {
+    const std::u32string characters = CharactersOf(chars);
+    std::string text;
+    for (int i = 0; i < size; ++i)
+        AppendCharacter(text,
+                        characters.at(static_cast<std::size_t>(random.Below(static_cast<int>(characters.size())))));
+    return text;
 }
 
 std::string StringUtils::ObjectToString(std::string_view text, const void* object) {
@@ -22,7 +33,8 @@ std::string StringUtils::ObjectToString(std::string_view text, const void* objec
 
 std::string StringUtils::WrapStackTrace(std::string_view stackTrace) {
     return fmt::format(
-        "\n------------------StackTrace------------------\n{}\n----------------End StackTrace----------------\n", stackTrace);
+        "\n------------------StackTrace------------------\n{}\n----------------End StackTrace----------------\n",
+        stackTrace);
 }
 
 bool StringUtils::IsAllowedAllSymbols(std::string_view text, std::string_view allowedSymbols, std::string_view chars,
@@ -30,8 +42,8 @@ bool StringUtils::IsAllowedAllSymbols(std::string_view text, std::string_view al
     if (text.empty()) throw std::invalid_argument("text is null or empty");
     if (text.front() == ' ' && !allowSpaceLeft) return false;
     if (text.back() == ' ' && !allowSpaceRight) return false;
-    const std::u32string allowed = ToCharacters(chars) + ToCharacters(allowedSymbols);
-    return ToCharacters(text).find_first_not_of(allowed) == std::u32string::npos;
+    const std::u32string allowed = CharactersOf(chars) + CharactersOf(allowedSymbols);
+    return CharactersOf(text).find_first_not_of(allowed) == std::u32string::npos;
 }
 
-}  // namespace core
+}   // namespace core

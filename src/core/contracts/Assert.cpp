@@ -6,4 +6,4 @@ namespace core {
 
 void Assert::Throw(std::string_view message) { Logger::LogAssert(message); }
 
-}  // namespace core
+}   // namespace core

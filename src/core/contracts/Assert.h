@@ -14,8 +14,8 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// Plain assertions: `Test` and `Throw` log and go on, `TestStrong` raises. A message given as a function is made only when
-/// the condition is false.
+/// Plain assertions: `Test` and `Throw` log and go on, `TestStrong` raises. A message given as a function is made only
+/// when the condition is false.
 class Assert {
 public:
     static void Test(bool comparison, std::string_view message = "ASSERTED!") {
@@ -36,4 +36,4 @@ public:
     static void Throw(std::string_view message);
 };
 
-}  // namespace core
+}   // namespace core

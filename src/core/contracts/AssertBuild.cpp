@@ -9,11 +9,11 @@ namespace {
 
 std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }
 
-std::string TypeNameOf(const std::exception_ptr& error) {
+std::string NameOfFailure(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& known) {
-        return TypeName(typeid(known));
+        return TypeNameOf(typeid(known));
     } catch (...) {
         return "unknown";
     }
@@ -21,17 +21,21 @@ std::string TypeNameOf(const std::exception_ptr& error) {
 
 std::string TextOf(TaskStatus status, const std::exception_ptr& error) {
     switch (status) {
-        case TaskStatus::Running: return "non-completed";
-        case TaskStatus::Cancelled: return "canceled";
-        case TaskStatus::Failed: return "failed with exception " + TypeNameOf(error);
-        case TaskStatus::Succeeded: break;
+        case TaskStatus::Running:
+            return "non-completed";
+        case TaskStatus::Cancelled:
+            return "canceled";
+        case TaskStatus::Failed:
+            return "failed with exception " + NameOfFailure(error);
+        case TaskStatus::Succeeded:
+            break;
     }
     return "succeeded";
 }
 
-}  // namespace
+}   // namespace
 
-std::string TypeName(const std::type_info& type) {
+std::string TypeNameOf(const std::type_info& type) {
     // The library's own spelling of a text is three lines long.
     if (type == typeid(std::string)) return "std::string";
     return boost::core::demangle(type.name());
@@ -68,9 +72,11 @@ std::string AssertBuild::ShouldWith(std::string_view should) {
     return "should " + std::string(should.empty() ? "match the unspecified assertion with" : should);
 }
 
-std::string AssertBuild::TwoValuesAssertion(const ShownValue& value, std::string_view valueName, std::string_view should,
-                                            const ShownValue& secondValue, std::string_view secondValueName) {
-    return "The value " + Value(value, valueName) + " " + ShouldWith(should) + " " + Value(secondValue, secondValueName);
+std::string AssertBuild::TwoValuesAssertion(const ShownValue& value, std::string_view valueName,
+                                            std::string_view should, const ShownValue& secondValue,
+                                            std::string_view secondValueName) {
+    return "The value " + Value(value, valueName) + " " + ShouldWith(should) + " " +
+           Value(secondValue, secondValueName);
 }
 
 std::string AssertBuild::TaskPart(std::string_view type, TaskStatus status, const std::exception_ptr& error,
@@ -90,7 +96,8 @@ std::string AssertBuild::Location(std::string_view memberName, std::string_view 
     return location;
 }
 
-std::string AssertBuild::InvocationLocationInfo(std::string_view memberName, std::string_view filePath, int lineNumber) {
+std::string AssertBuild::InvocationLocationInfo(std::string_view memberName, std::string_view filePath,
+                                                int lineNumber) {
     return "Invoked at " + Location(memberName, filePath, lineNumber);
 }
 
@@ -98,4 +105,4 @@ std::string AssertBuild::InvocationLocationInfo(const std::source_location& wher
     return InvocationLocationInfo(where.function_name(), where.file_name(), static_cast<int>(where.line()));
 }
 
-}  // namespace core
+}   // namespace core

@@ -17,10 +17,10 @@ enum class TaskStatus;
 namespace core {
 
 /// The full name of a type, its namespace included.
-std::string TypeName(const std::type_info& type);
+std::string TypeNameOf(const std::type_info& type);
 
-/// What an assertion shows of a value: the name of its type and its text. A value without a text reads "null"; one whose
-/// text would only repeat its type is shown as the type alone.
+/// What an assertion shows of a value: the name of its type and its text. A value without a text reads "null"; one
+/// whose text would only repeat its type is shown as the type alone.
 struct ShownValue {
     std::string Type;
     std::optional<std::string> Text;
@@ -29,7 +29,7 @@ struct ShownValue {
     static ShownValue Of(const T& value);
     template <class T>
     static ShownValue Null() {
-        return {TypeName(typeid(T)), std::nullopt};
+        return {TypeNameOf(typeid(T)), std::nullopt};
     }
 };
 
@@ -50,7 +50,7 @@ public:
     template <class T>
     static std::string Task(const T& task, std::string_view taskName = {}) {
         if (!task) return TaskPart({}, {}, nullptr, taskName);
-        return TaskPart(TypeName(typeid(T)), task.Status(), task.Error(), taskName);
+        return TaskPart(TypeNameOf(typeid(T)), task.Status(), task.Error(), taskName);
     }
     template <class T>
     static std::string TaskAssertion(const T& task, std::string_view taskName = {}, std::string_view should = {}) {
@@ -74,15 +74,15 @@ ShownValue ShownValue::Of(const T& value) {
     } else if constexpr (std::convertible_to<const T&, std::string_view> && !std::is_null_pointer_v<T>) {
         return {"std::string", std::string(std::string_view(value))};
     } else if constexpr (std::is_arithmetic_v<T>) {
-        return {TypeName(typeid(T)), std::to_string(value)};
+        return {TypeNameOf(typeid(T)), std::to_string(value)};
     } else if constexpr (std::is_enum_v<T>) {
-        return {TypeName(typeid(T)), std::to_string(static_cast<std::underlying_type_t<T>>(value))};
+        return {TypeNameOf(typeid(T)), std::to_string(static_cast<std::underlying_type_t<T>>(value))};
     } else if constexpr (std::same_as<T, std::type_info>) {
-        return {"type", TypeName(value)};
+        return {"type", TypeNameOf(value)};
     } else {
-        const std::string type = TypeName(typeid(value));
+        const std::string type = TypeNameOf(typeid(value));
         return {type, type};
     }
 }
 
-}  // namespace core
+}   // namespace core

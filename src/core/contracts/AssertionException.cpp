@@ -33,7 +33,7 @@ std::string CutOff(std::string& text, std::string_view separator) {
     return rest;
 }
 
-}  // namespace
+}   // namespace
 
 struct AssertionException::State {
     std::string Assertion, Because, AdditionalInfo;
@@ -101,4 +101,4 @@ AssertionException AssertionException::FromMessage(std::string_view message, std
                               std::move(inner));
 }
 
-}  // namespace core
+}   // namespace core

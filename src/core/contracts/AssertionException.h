@@ -39,4 +39,4 @@ private:
     std::shared_ptr<State> _state;   // copies of the exception share the message that `what` hands out
 };
 
-}  // namespace core
+}   // namespace core

@@ -6,8 +6,7 @@
 namespace core {
 
 void DisposeHelper::Set(std::string_view disposeMethodName) {
-    if (!TrySet())
-        throw AssertionException(AssertBuild::MemberAssertion(disposeMethodName, "not be invoked twice"));
+    if (!TrySet()) throw AssertionException(AssertBuild::MemberAssertion(disposeMethodName, "not be invoked twice"));
 }
 
 void DisposeHelper::OnMemberWasInvoked(std::string_view memberName) const {
@@ -16,4 +15,4 @@ void DisposeHelper::OnMemberWasInvoked(std::string_view memberName) const {
             AssertBuild::MemberAssertion(memberName, "not be invoked after the disposing has already begun"));
 }
 
-}  // namespace core
+}   // namespace core

@@ -21,4 +21,4 @@ private:
     std::atomic<bool> _isSet = false;
 };
 
-}  // namespace core
+}   // namespace core

@@ -18,4 +18,4 @@ public:
     }
 };
 
-}  // namespace core
+}   // namespace core

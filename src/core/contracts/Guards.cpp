@@ -35,4 +35,4 @@ void Guard::FailValues(const ShownValue& value, std::string_view valueName, std:
     Fail(AssertBuild::TwoValuesAssertion(value, valueName, should, other, otherName), because);
 }
 
-}  // namespace core
+}   // namespace core

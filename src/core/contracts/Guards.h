@@ -10,8 +10,8 @@
 
 namespace core {
 
-/// Checks of arguments and state. One that holds costs its test alone; one that fails raises an `AssertionException` that
-/// names the value, its type and what it should be. The names and the reason (`because`) may be left out.
+/// Checks of arguments and state. One that holds costs its test alone; one that fails raises an `AssertionException`
+/// that names the value, its type and what it should be. The names and the reason (`because`) may be left out.
 class Guard {
 public:
     static void Verify(bool condition, std::string_view assertion, std::string_view because = {},
@@ -33,24 +33,27 @@ public:
     static void VerifySoft(bool condition, MessageConstructor message, std::string_view layer = {}) {
         if (!condition) WarnWith(message(), layer);
     }
-    static void LogWarning(std::string_view assertion, std::string_view because = {}, std::string_view additionalInfo = {},
-                           std::string_view layer = {});
-    static void LogError(std::string_view assertion, std::string_view because = {}, std::string_view additionalInfo = {},
-                         std::string_view layer = {});
+    static void LogWarning(std::string_view assertion, std::string_view because = {},
+                           std::string_view additionalInfo = {}, std::string_view layer = {});
+    static void LogError(std::string_view assertion, std::string_view because = {},
+                         std::string_view additionalInfo = {}, std::string_view layer = {});
 
     template <class T>
     static void ShouldEqual(const T& value, const std::type_identity_t<T>& other, std::string_view valueName = {},
                             std::string_view otherValueName = {}, std::string_view because = {}) {
-        if (!(value == other)) FailValues(ShownValue::Of(value), valueName, "equal", ShownValue::Of(other), otherValueName, because);
+        if (!(value == other))
+            FailValues(ShownValue::Of(value), valueName, "equal", ShownValue::Of(other), otherValueName, because);
     }
     template <class T>
     static void ShouldNotEqual(const T& value, const std::type_identity_t<T>& other, std::string_view valueName = {},
                                std::string_view otherValueName = {}, std::string_view because = {}) {
-        if (value == other) FailValues(ShownValue::Of(value), valueName, "not equal", ShownValue::Of(other), otherValueName, because);
+        if (value == other)
+            FailValues(ShownValue::Of(value), valueName, "not equal", ShownValue::Of(other), otherValueName, because);
     }
 
     /// What the guards of single kinds end in.
-    [[noreturn]] static void Fail(std::string_view assertion, std::string_view because, std::string_view additionalInfo = {});
+    [[noreturn]] static void Fail(std::string_view assertion, std::string_view because,
+                                  std::string_view additionalInfo = {});
     [[noreturn]] static void FailValue(const ShownValue& value, std::string_view valueName, std::string_view should,
                                        std::string_view because);
     [[noreturn]] static void FailValues(const ShownValue& value, std::string_view valueName, std::string_view should,
@@ -112,8 +115,8 @@ public:
                              std::string_view because = {}) {
         if (value >= other) Fail(value, valueName, "be less than", other, otherValueName, because);
     }
-    static void ShouldBeLessOrEqual(T value, T other, std::string_view valueName = {}, std::string_view otherValueName = {},
-                                    std::string_view because = {}) {
+    static void ShouldBeLessOrEqual(T value, T other, std::string_view valueName = {},
+                                    std::string_view otherValueName = {}, std::string_view because = {}) {
         if (value > other) Fail(value, valueName, "be less or equal", other, otherValueName, because);
     }
     static void ShouldBeGreater(T value, T other, std::string_view valueName = {}, std::string_view otherValueName = {},
@@ -162,7 +165,8 @@ public:
                                            const std::type_identity_t<TKey>& key, std::string_view dictionaryName = {},
                                            std::string_view keyName = {}, std::string_view because = {}) {
         if (const TValue* value = dictionary.Find(key)) return *value;
-        Guard::FailValues(ShownValue::Of(dictionary), dictionaryName, "contain key", ShownValue::Of(key), keyName, because);
+        Guard::FailValues(ShownValue::Of(dictionary), dictionaryName, "contain key", ShownValue::Of(key), keyName,
+                          because);
     }
     template <class TKey, class TValue>
     static void ShouldContainKey(const ZKDictionary<TKey, TValue>& dictionary, const std::type_identity_t<TKey>& key,
@@ -184,16 +188,19 @@ public:
         if (value == nullptr) Guard::FailValue(ShownValue::Null<T>(), valueName, "not be null", because);
     }
     template <class T>
-    static void ShouldBeSame(const T& reference, const std::type_identity_t<T>& other, std::string_view referenceName = {},
-                             std::string_view otherReferenceName = {}, std::string_view because = {}) {
+    static void ShouldBeSame(const T& reference, const std::type_identity_t<T>& other,
+                             std::string_view referenceName = {}, std::string_view otherReferenceName = {},
+                             std::string_view because = {}) {
         if (!(reference == other))
             Guard::FailValues(Shown(reference), referenceName, "be same as", Shown(other), otherReferenceName, because);
     }
     template <class T>
-    static void ShouldNotBeSame(const T& reference, const std::type_identity_t<T>& other, std::string_view referenceName = {},
-                                std::string_view otherReferenceName = {}, std::string_view because = {}) {
+    static void ShouldNotBeSame(const T& reference, const std::type_identity_t<T>& other,
+                                std::string_view referenceName = {}, std::string_view otherReferenceName = {},
+                                std::string_view because = {}) {
         if (reference == other)
-            Guard::FailValues(Shown(reference), referenceName, "be not same as", Shown(other), otherReferenceName, because);
+            Guard::FailValues(Shown(reference), referenceName, "be not same as", Shown(other), otherReferenceName,
+                              because);
     }
 
 private:
@@ -207,7 +214,8 @@ private:
 
 class StringGuard {
 public:
-    static void ShouldNotBeEmpty(std::string_view value, std::string_view valueName = {}, std::string_view because = {}) {
+    static void ShouldNotBeEmpty(std::string_view value, std::string_view valueName = {},
+                                 std::string_view because = {}) {
         if (value.empty()) Guard::FailValue(ShownValue::Of(value), valueName, "not be empty", because);
     }
     static void ShouldBeEmpty(std::string_view value, std::string_view valueName = {}, std::string_view because = {}) {
@@ -215,7 +223,7 @@ public:
     }
 };
 
-/// The run-time type of an object behind a pointer or a `Ref`. A missing object is of no type.
+/// The run-time type of the object behind a pointer. A missing object is of no type.
 class ObjectGuard {
 public:
     template <class T, class U>
@@ -245,8 +253,8 @@ private:
     template <class T, class U>
     [[noreturn]] static void Fail(const U* value, std::string_view valueName, std::string_view should,
                                   std::string_view because) {
-        Guard::FailValues(value ? ShownValue::Of(*value) : ShownValue{}, valueName, should, ShownValue::Of(typeid(T)), {},
-                          because);
+        Guard::FailValues(value ? ShownValue::Of(*value) : ShownValue{}, valueName, should, ShownValue::Of(typeid(T)),
+                          {}, because);
     }
 };
 
@@ -258,4 +266,4 @@ public:
     }
 };
 
-}  // namespace core
+}   // namespace core

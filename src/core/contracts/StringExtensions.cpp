@@ -22,4 +22,4 @@ std::string ToLowerWithUnderscopes(std::string_view name) {
     return words;
 }
 
-}  // namespace core
+}   // namespace core

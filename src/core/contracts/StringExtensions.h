@@ -10,4 +10,4 @@ namespace core {
 /// "ui_screen", "Level2" "level_2". Effects and analytics events are named so. Letters beyond ASCII stay as they are.
 std::string ToLowerWithUnderscopes(std::string_view name);
 
-}  // namespace core
+}   // namespace core

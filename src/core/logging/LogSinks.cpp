@@ -71,4 +71,4 @@ void LoggerSystemConsole::Log(LogType type, std::string_view layer, const LogMes
     std::fflush(stdout);
 }
 
-}  // namespace core
+}   // namespace core

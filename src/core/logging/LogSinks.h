@@ -11,8 +11,8 @@
 
 namespace core {
 
-/// Where log lines end. A host that wants one subscribes it to `Logger::EventLog()`. None of them locks by itself except
-/// `GroupingLogger`.
+/// Where log lines end. A host that wants one subscribes it to `Logger::EventLog()`. None of them locks by itself
+/// except `GroupingLogger`.
 class ILogger {
 public:
     virtual ~ILogger() = default;
@@ -50,8 +50,8 @@ public:
     Logger::LogEvent EventLog;
 };
 
-/// Counts a message that repeats within a few seconds instead of passing it on. The first comes through at once; the first
-/// repeat after the window tells how many there were. Any thread may log.
+/// Counts a message that repeats within a few seconds instead of passing it on. The first comes through at once; the
+/// first repeat after the window tells how many there were. Any thread may log.
 class GroupingLogger : public ILogger {
 public:
     using Clock = std::function<std::chrono::steady_clock::time_point()>;
@@ -102,4 +102,4 @@ public:
     LogType EnableStackTrace;
 };
 
-}  // namespace core
+}   // namespace core

@@ -10,25 +10,37 @@ namespace {
 LogLevel LevelOf(LogType type) {
     switch (type) {
         case LogType::None:
-        case LogType::Info: return LogLevel::Log;
-        case LogType::Warning: return LogLevel::Warning;
-        case LogType::Error: return LogLevel::Error;
-        case LogType::Assert: return LogLevel::Assert;
-        case LogType::All: break;
+        case LogType::Info:
+            return LogLevel::Log;
+        case LogType::Warning:
+            return LogLevel::Warning;
+        case LogType::Error:
+            return LogLevel::Error;
+        case LogType::Assert:
+            return LogLevel::Assert;
+        case LogType::All:
+            break;
     }
-    throw std::invalid_argument("Logger: a message has one type, not " + NameOf(type) + "; use Info, Warning, Error or Assert");
+    throw std::invalid_argument("Logger: a message has one type, not " + NameOf(type) +
+                                "; use Info, Warning, Error or Assert");
 }
 
-}  // namespace
+}   // namespace
 
 std::string NameOf(LogType type) {
     switch (type) {
-        case LogType::None: return "None";
-        case LogType::Info: return "Info";
-        case LogType::Warning: return "Warning";
-        case LogType::Error: return "Error";
-        case LogType::Assert: return "Assert";
-        case LogType::All: return "All";
+        case LogType::None:
+            return "None";
+        case LogType::Info:
+            return "Info";
+        case LogType::Warning:
+            return "Warning";
+        case LogType::Error:
+            return "Error";
+        case LogType::Assert:
+            return "Assert";
+        case LogType::All:
+            return "All";
     }
     return std::to_string(static_cast<int>(type));
 }
@@ -56,4 +68,4 @@ void Logger::LogToEngineLog(LogType type, std::string_view layer, const LogMessa
     EngineLog::Write(level, line + message.Text);
 }
 
-}  // namespace core
+}   // namespace core

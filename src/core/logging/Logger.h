@@ -37,8 +37,8 @@ struct LogMessage {
     std::exception_ptr Error;
 };
 
-/// How the framework reports. Any thread may log; the handlers run on it before the call returns, and a handler's failure
-/// reaches the code that logged. From the start one handler passes everything on to the engine log.
+/// How the framework reports. Any thread may log; the handlers run on it before the call returns, and a handler's
+/// failure reaches the code that logged. From the start one handler passes everything on to the engine log.
 class Logger {
 public:
     static constexpr std::string_view DefaultLayer = "";
@@ -60,4 +60,4 @@ public:
     static void LogToEngineLog(LogType type, std::string_view layer, const LogMessage& message);
 };
 
-}  // namespace core
+}   // namespace core

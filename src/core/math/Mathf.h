@@ -57,4 +57,4 @@ private:
     }
 };
 
-}  // namespace core
+}   // namespace core

@@ -9,8 +9,8 @@
 
 namespace core {
 
-/// Small persistent data: whole numbers, floats, texts and flags under text keys. The four kinds have separate keys: one
-/// key may hold a value of each. Setting changes memory only; `Save` persists.
+/// Small persistent data: whole numbers, floats, texts and flags under text keys. The four kinds have separate keys:
+/// one key may hold a value of each. Setting changes memory only; `Save` persists.
 class IStorage : public virtual Object {
 public:
     /// Whether anything has been persisted.
@@ -48,4 +48,4 @@ public:
     virtual void DeleteKey(const std::string& key) = 0;
 };
 
-}  // namespace core
+}   // namespace core
