@@ -24,7 +24,7 @@ public:
     void PassDown(Colour& label, float& sink) const override;
 
 protected:
-    void OnEnable() override;
+    void OnRestored() override;
 
 private:
     const PanelStyle& Look() const;
