@@ -3,7 +3,7 @@
 namespace base {
 class Container;
 class Frames;
-}  // namespace base
+}   // namespace base
 
 /// The framework between the platform and the game: flows and screens, the player's saved state, tables, sound, texts.
 namespace engine {
@@ -15,4 +15,4 @@ class IPrecedentBuilder;
 class IPrecedentNavigation;
 class PrecedentContext;
 class PrecedentRegistry;
-}  // namespace engine
+}   // namespace engine

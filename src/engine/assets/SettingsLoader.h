@@ -1,6 +1,7 @@
 #pragma once
 // Costs as much as "base/Json.h": only for the .cpp files that list the settings.
 #include "base/Json.h"
+#include "core/common/Collections.h"
 #include "engine/assets/SettingsAssets.h"
 
 namespace engine {
@@ -15,6 +16,16 @@ Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::stri
     assets.Keep(name, asset);
     container.Instance<T, Interfaces...>(asset);
     return asset;
+}
+
+/// Reads several assets of one class from one file. The project context names them NAME/KEY; the container does not
+/// know them.
+template <class T>
+core::ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
+    const auto file = assets.PathOf(name);
+    auto group = ReadJson<core::ZKDictionary<std::string, Ref<T>>>(ReadFile(file), file.string());
+    for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
+    return group;
 }
 
 }   // namespace engine

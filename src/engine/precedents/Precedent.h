@@ -28,7 +28,7 @@ protected:
     IPrecedentCompletionSource& CompletionSource() noexcept { return *_context; }
     NamedDataStorage& DataStorage() noexcept { return _context->TypedDataStorage(); }
     base::Container& Container() noexcept { return _context->Container(); }
-    PrecedentContext& Context() noexcept { return *_context; }
+    PrecedentContext& Context() const noexcept { return *_context; }
 
 private:
     Ref<PrecedentContext> _context;

@@ -30,6 +30,14 @@ public:
     /// For installers: a scope of the precedent's own. It is disposed with the precedent.
     void SetContainer(Ref<base::Container> container);
 
+    /// The configuration that the project context names for this class, or else the one that all share.
+    template <class T>
+    const T& Config() {
+        if (const void* own = _buildValues.Find(KeyOf<T>())) return *static_cast<const T*>(own);
+        return _container->Get<T>();
+    }
+    void SetBuildValues(Overrides values) { _buildValues = std::move(values); }
+
     /// Waits for the start, then for the entry.
     Task<Value> EntryTask();
     void SetEntryTask(Task<Value> task) { _entry.TrySetResult(std::move(task)); }
@@ -55,6 +63,7 @@ private:
     Ref<base::Container> _ownContainer;
     const PrecedentInfo& _info;
     Ref<NamedDataStorage> _data;
+    Overrides _buildValues;
     CancellationSource _cts;
     CancellationRegistration _callerCancelled;
     CompletionSource<Task<Value>> _entry;

@@ -31,6 +31,7 @@ Ref<IPrecedent> PrecedentModule::Execute(const std::string& id, const Ref<Contai
     try {
         if (info->Install) info->Install(*_container, *context, installArgs);
         Overrides overrides = _dependencyService->GetPrecedentResolverOverride(info->ShortName);
+        context->SetBuildValues(overrides);
         const Ref<Precedent> precedent = info->Make(context->Container(), overrides.With(*context));
         precedent->Initialize(*context);
         const Task<Value> entry = info->Entry.InvokeAsync(*precedent, args);

@@ -18,6 +18,9 @@ public:
     virtual void Install(Container& container) = 0;
 };
 
+template <class Presenter, class Signature>
+struct ScreenOf;   // see ScreenUtils.h
+
 /// What the module knows of one class of precedents.
 struct PrecedentInfo {
     explicit PrecedentInfo(std::string_view id);
@@ -89,6 +92,17 @@ public:
             ((info->Install = &detail::RunInstaller<Installer>), ...);
         }(typename detail::OptionOf<InstalledBy, Options...>::Type());
         Keep(std::move(info));
+    }
+
+    /// The same for a screen that its callers know by a `ScreenOf`; the compiler checks that its `Show` takes their
+    /// arguments.
+    template <class T, class R, class... Args, class... Options>
+    void Add(const ScreenOf<T, R(Args...)>&, Options...) {
+        using Given = detail::Signature<std::decay_t<Args>...>;
+        static_assert(detail::CanCall<T, detail::ShowName::Plain>(Given()) ||
+                          detail::CanCall<T, detail::ShowName::Async>(Given()),
+                      "The screen has no public Show or ShowAsync for the arguments that its callers give");
+        Add<T, Options...>();
     }
 
     /// One object for the program, made with the module, found as T and as each of the interfaces. A class that the

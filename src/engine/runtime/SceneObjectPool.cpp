@@ -9,8 +9,8 @@
 
 namespace engine {
 
-SceneObjectPoolComposite::SceneObjectPoolComposite(SceneObjectPoolCompositeConfig& config, platform::Templates& templates,
-                                                   platform::SceneObject& root)
+SceneObjectPoolComposite::SceneObjectPoolComposite(SceneObjectPoolCompositeConfig& config,
+                                                   platform::Templates& templates, platform::SceneObject& root)
     : _config(config), _templates(templates), _root(root.GetScene().CreateRectangle(config.PoolName, &root)) {
     _root.SetActive(false);
 }
@@ -54,4 +54,4 @@ void SceneObjectPoolComposite::Return(const std::string& templateName, platform:
     pool->second.Idle.emplace_back(object);
 }
 
-}  // namespace engine
+}   // namespace engine

@@ -5,12 +5,11 @@
 
 #include "base/JsonFwd.h"
 #include "engine/Fwd.h"
-#include "platform/scene/Handle.h"
+#include "platform/scene/SceneObject.h"
 
 namespace platform {
-class SceneObject;
 class Templates;
-}  // namespace platform
+}   // namespace platform
 
 namespace engine {
 
@@ -35,13 +34,15 @@ public:
     int DefaultMaxCount = 4;   // idle copies of a template that is not listed
     bool Debug = false;        // warns of templates that are not listed
     std::vector<TemplatePoolConfig> TemplatePoolConfigs;
-    BOOST_DESCRIBE_CLASS(SceneObjectPoolCompositeConfig, (), (PoolName, DefaultMaxCount, Debug, TemplatePoolConfigs), (), ())
+    BOOST_DESCRIBE_CLASS(SceneObjectPoolCompositeConfig, (), (PoolName, DefaultMaxCount, Debug, TemplatePoolConfigs),
+                         (), ())
 };
 
 /// The idle copies stand below one inactive object, so they neither show nor tick.
 class SceneObjectPoolComposite : public virtual ISceneObjectPool {
 public:
-    SceneObjectPoolComposite(SceneObjectPoolCompositeConfig& config, platform::Templates& templates, platform::SceneObject& root);
+    SceneObjectPoolComposite(SceneObjectPoolCompositeConfig& config, platform::Templates& templates,
+                             platform::SceneObject& root);
     platform::SceneObject& Rent(const std::string& templateName, platform::SceneObject* parent) override;
     void Return(const std::string& templateName, platform::SceneObject& object) override;
 
@@ -58,4 +59,4 @@ private:
     std::unordered_map<std::string, SinglePool> _pools;
 };
 
-}  // namespace engine
+}   // namespace engine

@@ -27,8 +27,8 @@ void ScreenBase::AfterInitialize() {
     _interactableGate = &Container().Get<IUiInteractableGate>();
     _screenPool = &Container().Get<IScreenPool>();
     const auto& config = Context().Config<ScreenConfig>();
-    const auto* preset =
-        config.GetTransformPresetOrDefault(DataStorage().GetOrDefault<std::string>(ScreenPrecedentArgNames::TransformPresetId));
+    const auto* preset = config.GetTransformPresetOrDefault(
+        DataStorage().GetOrDefault<std::string>(ScreenPrecedentArgNames::TransformPresetId));
     const bool hasLayer = preset && !preset->LayerId.empty();
     _layer = &Container().Get<IUiLayerService>().GetLayer(hasLayer ? preset->LayerId : config.DefaultLayer);
     Forget(AddToLayerAsync(), "a screen that joins its layer");
@@ -47,11 +47,12 @@ CancellationToken ScreenBase::VisibilityCt() const {
     return _visibilityCts ? _visibilityCts->Token() : CancellationToken::Cancelled();
 }
 
-bool ScreenBase::CanBeShown() const { return !Ct().IsCancelled() && IsOpen(); }
+bool ScreenBase::CanBeShown() const { return !Ct().IsCancelled() && Context().IsOpen(); }
 
 std::optional<Arguments> ScreenBase::ShowArgs() {
     Arguments args;
-    return DataStorage().TryGet(ScreenPrecedentArgNames::ShowArgs, args) ? std::optional(std::move(args)) : std::nullopt;
+    return DataStorage().TryGet(ScreenPrecedentArgNames::ShowArgs, args) ? std::optional(std::move(args))
+                                                                         : std::nullopt;
 }
 
 void ScreenBase::ShowView() {
@@ -66,7 +67,8 @@ void ScreenBase::ReturnView() {
     if (IScreenView* view = std::exchange(_view, nullptr)) _screenPool->Return(*view);
 }
 
-// A screen that cannot be shown ends with that failure, whoever asked for the show: it may be a popup that has just closed.
+// A screen that cannot be shown ends with that failure, whoever asked for the show: it may be a popup that has just
+// closed.
 void ScreenBase::ShowInLayer() {
     const ScopedUse use(_interactableGate->Use());
     try {
@@ -153,4 +155,4 @@ Task<> ScreenBase::DisposeAsync() {
     co_await Precedent::DisposeAsync();
 }
 
-}  // namespace engine
+}   // namespace engine

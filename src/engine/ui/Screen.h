@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/tasks/Sources.h"
+#include "engine/precedents/Lifecycle.h"
 #include "engine/precedents/Precedent.h"
 #include "engine/ui/ScreenLayers.h"
 #include "engine/ui/ScreenView.h"
@@ -39,10 +40,10 @@ public:
 /// Waits until the screen has been shown.
 Task<> WaitShowAsync(Ref<IScreen> screen);
 
-/// What all screens do: after its entry a screen joins its layer, which decides when it is seen. Each time it comes it gets
-/// a view and a public `Show` or `ShowAsync` runs with the show arguments; each time it goes a public `Hide` or `HideAsync`
-/// runs while the view is still there. Ending by a result hides it at once, so an asynchronous `HideAsync` is only played
-/// when the screen is covered or ended by `DisposeAsync`.
+/// What all screens do: after its entry a screen joins its layer, which decides when it is seen. Each time it comes it
+/// gets a view and a public `Show` or `ShowAsync` runs with the show arguments; each time it goes a public `Hide` or
+/// `HideAsync` runs while the view is still there. Ending by a result hides it at once, so an asynchronous `HideAsync`
+/// is only played when the screen is covered or ended by `DisposeAsync`.
 class ScreenBase : public Precedent, public IScreen, public ILayerItem {
 public:
     const ReactiveProperty<Task<>>& ShowEventStream() const final { return _shows; }
@@ -97,4 +98,4 @@ private:
     }
 };
 
-}  // namespace engine
+}   // namespace engine

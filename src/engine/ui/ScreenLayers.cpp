@@ -21,7 +21,8 @@ StackLayer::Entry* StackLayer::ShownEntry() {
 
 Ref<ILayerItem> StackLayer::TakeTop() {
     // A top that is still leaving comes back when it has left, through whoever waits for that.
-    if (_screens.empty() || _screens.back().Is != State::Hidden || !_screens.back().Screen->CanBeShown()) return nullptr;
+    if (_screens.empty() || _screens.back().Is != State::Hidden || !_screens.back().Screen->CanBeShown())
+        return nullptr;
     _screens.back().Is = State::Shown;
     return _screens.back().Screen;
 }
@@ -95,4 +96,4 @@ IScreenLayer& UiLayersFactory::GetLayer(const std::string& id) {
     throw std::out_of_range("There is no screen layer \"" + id + "\"; name one of those in ScreenSystemConfig");
 }
 
-}  // namespace engine
+}   // namespace engine

@@ -6,12 +6,11 @@
 #include "base/tasks/Task.h"
 #include "core/common/Collections.h"
 #include "engine/Fwd.h"
-#include "platform/scene/Handle.h"
+#include "platform/scene/SceneObject.h"
 
 namespace platform {
-class SceneObject;
 class UserInterface;
-}  // namespace platform
+}   // namespace platform
 
 namespace engine {
 
@@ -98,11 +97,12 @@ public:
 /// Makes a canvas for each layer.
 class UiLayersFactory final : public IUiLayerService {
 public:
-    UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent, const std::vector<LayerConfig>& layerConfigs);
+    UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
+                    const std::vector<LayerConfig>& layerConfigs);
     IScreenLayer& GetLayer(const std::string& id) override;
 
 private:
     core::ZKDictionary<std::string, Ref<IScreenLayer>> _layers;
 };
 
-}  // namespace engine
+}   // namespace engine

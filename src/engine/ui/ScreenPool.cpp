@@ -31,4 +31,4 @@ void ScreenPool::Return(IScreenView& view) {
     if (object.IsDestroyed()) _screenInfos.erase(info);
 }
 
-}  // namespace engine
+}   // namespace engine

@@ -44,4 +44,4 @@ private:
     std::unordered_map<std::int64_t, ScreenInfo> _screenInfos;   // by the object's id, which is never used again
 };
 
-}  // namespace engine
+}   // namespace engine

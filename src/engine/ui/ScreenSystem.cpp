@@ -30,4 +30,4 @@ void ScreenSystem::Install(Container& container) {
     container.Instance<UiInteractableGate, IUiInteractableGate>(New<UiInteractableGate>(group, _frames));
 }
 
-}  // namespace engine
+}   // namespace engine

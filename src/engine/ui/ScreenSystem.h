@@ -33,4 +33,4 @@ private:
     Frames& _frames;
 };
 
-}  // namespace engine
+}   // namespace engine

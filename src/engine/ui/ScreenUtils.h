@@ -68,4 +68,4 @@ private:
     static Task<> IgnoreResultAsync(Task<Ref<IPrecedent>> exit) { co_await exit; }
 };
 
-}  // namespace engine
+}   // namespace engine

@@ -16,8 +16,8 @@ public:
     virtual platform::SceneObject& Transform() = 0;
 };
 
-/// The base of a screen's view: `class HeroScreen : public ScreenView<HeroScreenPresenter>`. Its template is named after
-/// the class. Views are used again by later screens, which each get `OnPresenterSet`.
+/// The base of a screen's view: `class HeroScreen : public ScreenView<HeroScreenPresenter>`. Its template is named
+/// after the class. Views are used again by later screens, which each get `OnPresenterSet`.
 template <class T>
 class ScreenView : public platform::Component, public IScreenView {
 public:
@@ -38,4 +38,4 @@ private:
     T* _presenter = nullptr;
 };
 
-}  // namespace engine
+}   // namespace engine

@@ -8,7 +8,7 @@ namespace {
 
 Task<> NextFrameAsync(Frames& frames) { co_await frames.NextAsync(); }
 
-}  // namespace
+}   // namespace
 
 UsingToken::UsingToken(UsingSyncGate& gate) : _gate(&gate) {}
 
@@ -53,4 +53,4 @@ void CanvasGroupInteractableGate::FreeAction() {
 UiInteractableGate::UiInteractableGate(platform::CanvasGroup& canvasGroup, Frames& frames)
     : CanvasGroupInteractableGate(canvasGroup, true, {}, {}, [&frames] { return NextFrameAsync(frames); }) {}
 
-}  // namespace engine
+}   // namespace engine

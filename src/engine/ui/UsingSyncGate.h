@@ -47,7 +47,8 @@ public:
 class UsingSyncGate : public virtual IUsingSyncGate {
 public:
     /// All may be empty. A use only ends after `delay` has; one that begins meanwhile keeps the gate off.
-    explicit UsingSyncGate(std::function<void()> use = {}, std::function<void()> free = {}, std::function<Task<>()> delay = {})
+    explicit UsingSyncGate(std::function<void()> use = {}, std::function<void()> free = {},
+                           std::function<Task<>()> delay = {})
         : _use(std::move(use)), _free(std::move(free)), _delay(std::move(delay)) {}
 
     bool IsUsed() const override { return _useCount > 0; }
@@ -90,4 +91,4 @@ public:
     UiInteractableGate(platform::CanvasGroup& canvasGroup, Frames& frames);
 };
 
-}  // namespace engine
+}   // namespace engine
