@@ -8,7 +8,9 @@
 #include "platform/ui/Layouts.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/ScrollView.h"
+#include "platform/ui/Fonts.h"
 #include "platform/ui/Slider.h"
+#include "platform/ui/StyleSheet.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
 
