@@ -54,7 +54,11 @@ bool LineLayout::Arrange() {
     const RectArea area = own.Area();
     const float room = area.Size()[_axis] - before - after;
     const float share = _share && count ? (room - gaps) / float(count) : 0;
-    const float free = _share ? 0 : room - length - gaps;
+    float free = _share ? 0 : room - length - gaps;
+    if (SceneObject* rest = _rest.Get(); rest && TakesPart(*rest)) {
+        moved |= Resize(*rest->Rect(), _axis, std::max(0.f, rest->Rect()->Size()[_axis] + free));
+        free = 0;
+    }
 
     float at = before, gap = _gap;
     if (_along == Along::Middle) at += free / 2;

@@ -2,6 +2,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include "platform/scene/Handle.h"
 #include "platform/ui/Graphic.h"
 
 namespace platform {
@@ -32,9 +33,10 @@ protected:
     Along _along = Along::Start;           // where they stand if there is room left
     Across _across = Across::Middle;
     bool _share = false;                   // children divide the whole length evenly
+    Handle<SceneObject> _rest;             // this child takes what the others leave
     bool _fit = false;                     // its own length follows the children
 
-    BOOST_DESCRIBE_CLASS(LineLayout, (), (), (_gap, _padding, _along, _across, _share, _fit), ())
+    BOOST_DESCRIBE_CLASS(LineLayout, (), (), (_gap, _padding, _along, _across, _share, _rest, _fit), ())
 };
 
 /// Children from left to right.

@@ -36,7 +36,7 @@ private:
     float _pressed = 0;
     mutable const PanelStyle* _look = nullptr;
 
-    BOOST_DESCRIBE_CLASS(Panel, (Graphic), (), (), (_style, _radius, _accent, _off))
+    BOOST_DESCRIBE_CLASS(Panel, (Graphic), (), (), (_style, _radius, _accent, _off, _pressed))
 };
 
 }   // namespace platform
