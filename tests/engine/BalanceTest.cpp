@@ -1,8 +1,6 @@
-#include <unistd.h>
-
-#include <filesystem>
 #include <fstream>
 
+#include "TemporaryFolder.h"
 #include "base/Json.h"
 #include "engine/balance/SettingsService.h"
 
@@ -27,13 +25,10 @@ struct LevelPrices : DictionaryLevelBasedSettingsService<PriceDef, std::string> 
 
 class Balance : public testing::Test {
 protected:
-    Balance() { std::filesystem::create_directories(Folder); }
-    ~Balance() override { std::filesystem::remove_all(Folder); }
-
     template <class Service>
     Ref<Service> Load(const std::string& table) {
         std::ofstream(Folder / "PriceDef.json") << table;
-        JsonSettingLoader loader(Folder);
+        JsonSettingLoader loader(Folder.Path());
         return New<Service>(loader);
     }
     template <class Service>
@@ -45,8 +40,7 @@ protected:
             return error.what();
         }
     }
-    std::filesystem::path Folder =
-        std::filesystem::temp_directory_path() / ("balance-test-" + std::to_string(getpid()));
+    TemporaryFolder Folder;
 };
 
 }   // namespace

@@ -3,9 +3,9 @@
 
 #include <csignal>
 #include <filesystem>
-#include <fstream>
 #include <thread>
 
+#include "TemporaryFolder.h"
 #include "base/EngineLog.h"
 #include "engine/save/PreferencesStorage.h"
 #include "engine/save/StateRegister.h"
@@ -72,12 +72,8 @@ struct Program {
 
 class Save : public testing::Test {
 protected:
-    Save() { std::filesystem::remove_all(Folder); }
-    ~Save() override {
-        std::filesystem::remove_all(Folder);
-        EngineLog::SetOutput({});
-    }
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / ("save-test-" + std::to_string(getpid()));
+    ~Save() override { EngineLog::SetOutput({}); }
+    TemporaryFolder Folder;
     std::filesystem::path File = Folder / "preferences";
 };
 

@@ -40,8 +40,9 @@ private:
 
 class ISceneViewLoader : public virtual Object {
 public:
-    /// A new instance of the template with the name of the view's class.
-    virtual ISceneView& Load(std::string_view viewName) = 0;
+    /// A new instance of the template with the name of the view's class. Its components get their `Inject` from
+    /// `services`.
+    virtual ISceneView& Load(std::string_view viewName, Container& services) = 0;
     virtual void Free(ISceneView& view) = 0;
 };
 
@@ -57,7 +58,7 @@ class SceneViewLoader final : public ISceneViewLoader {
 public:
     SceneViewLoader(ViewLoaderConfig& config, platform::Templates& templates)
         : _config(config), _templates(templates) {}
-    ISceneView& Load(std::string_view viewName) override;
+    ISceneView& Load(std::string_view viewName, Container& services) override;
     void Free(ISceneView& view) override;
 
 private:
@@ -78,8 +79,9 @@ protected:
     void AfterInitialize() override {
         std::string_view name = TypeName<T>();
         name.remove_prefix(name.rfind(':') + 1);
-        _viewLoader = &Container().template Get<ISceneViewLoader>();
-        T& view = dynamic_cast<T&>(_viewLoader->Load(name));
+        base::Container& services = Container();
+        _viewLoader = &services.Get<ISceneViewLoader>();
+        T& view = dynamic_cast<T&>(_viewLoader->Load(name, services));
         _view = view;
         view.SetPresenter(*this);
     }
