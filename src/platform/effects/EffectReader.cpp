@@ -9,12 +9,12 @@ namespace platform {
 namespace {
 
 constexpr std::pair<std::string_view, EffectShape> kShapes[] = {
-    {"glow", EffectShape::Glow},       {"spark", EffectShape::Spark},   {"splinter", EffectShape::Splinter},
-    {"glint", EffectShape::Glint},     {"star", EffectShape::Star},     {"lump", EffectShape::Lump},
-    {"flame", EffectShape::Flame},     {"plus", EffectShape::Plus},     {"flake", EffectShape::Flake},
-    {"chevron", EffectShape::Chevron}, {"ring", EffectShape::Ring},     {"slash", EffectShape::Ribbon},
-    {"bolt", EffectShape::Bolt},       {"whirl", EffectShape::Whirl},   {"pane", EffectShape::Pane},
-    {"scorch", EffectShape::Scorch},   {"rays", EffectShape::Rays},     {"shaft", EffectShape::Shaft},
+    {"glow", EffectShape::Glow},       {"spark", EffectShape::Spark}, {"splinter", EffectShape::Splinter},
+    {"glint", EffectShape::Glint},     {"star", EffectShape::Star},   {"lump", EffectShape::Lump},
+    {"flame", EffectShape::Flame},     {"plus", EffectShape::Plus},   {"flake", EffectShape::Flake},
+    {"chevron", EffectShape::Chevron}, {"ring", EffectShape::Ring},   {"slash", EffectShape::Ribbon},
+    {"bolt", EffectShape::Bolt},       {"whirl", EffectShape::Whirl}, {"pane", EffectShape::Pane},
+    {"scorch", EffectShape::Scorch},   {"rays", EffectShape::Rays},   {"shaft", EffectShape::Shaft},
     {"light", EffectShape::Light},     {"tint", EffectShape::Tint}};
 
 constexpr std::pair<std::string_view, float EffectLayer::*> kNumbers[] = {
@@ -24,9 +24,11 @@ constexpr std::pair<std::string_view, float EffectLayer::*> kNumbers[] = {
     {"stagger", &EffectLayer::Stagger}, {"bounce", &EffectLayer::Bounce}, {"rock", &EffectLayer::Rock},
     {"tilt", &EffectLayer::Tilt},       {"width", &EffectLayer::Width},   {"alpha", &EffectLayer::Alpha},
     {"out", &EffectLayer::Out},         {"power", &EffectLayer::Power}};
-constexpr std::pair<std::string_view, glm::vec2 EffectLayer::*> kPairs[] = {
-    {"size", &EffectLayer::Size},   {"speed", &EffectLayer::Speed}, {"rise", &EffectLayer::Rise},
-    {"orbit", &EffectLayer::Orbit}, {"arc", &EffectLayer::Arc}};
+constexpr std::pair<std::string_view, glm::vec2 EffectLayer::*> kPairs[] = {{"size", &EffectLayer::Size},
+                                                                            {"speed", &EffectLayer::Speed},
+                                                                            {"rise", &EffectLayer::Rise},
+                                                                            {"orbit", &EffectLayer::Orbit},
+                                                                            {"arc", &EffectLayer::Arc}};
 constexpr std::pair<std::string_view, bool EffectLayer::*> kFlags[] = {
     {"floor", &EffectLayer::Floor}, {"dark", &EffectLayer::Dark}, {"stuck", &EffectLayer::Stuck}};
 
@@ -39,9 +41,9 @@ auto Find(const Table& table, std::string_view word) {
 void ReadOption(TextLines& line, EffectLayer& layer) {
     const std::string_view word = line.Word("an option");
     if (const auto colour = ColourOf(word)) layer.Colours.push_back(*colour);
-    else if (const auto* number = Find(kNumbers, word)) layer.**number = line.Number();
-    else if (const auto* pair = Find(kPairs, word)) layer.**pair = line.Two();
-    else if (const auto* flag = Find(kFlags, word)) layer.**flag = true;
+    else if (const auto* number = Find(kNumbers, word)) layer.** number = line.Number();
+    else if (const auto* pair = Find(kPairs, word)) layer.** pair = line.Two();
+    else if (const auto* flag = Find(kFlags, word)) layer.** flag = true;
     else if (word == "n") layer.Count = line.Count("the number of particles");
     else if (word == "at") layer.From = line.Three();
     else if (word == "reach") layer.Size.x = line.Number();   // of a light, or how far a bolt strays
@@ -50,8 +52,7 @@ void ReadOption(TextLines& line, EffectLayer& layer) {
         const std::string_view digits = line.Word("a colour like F6982A");
         layer.Core = ColourOf(digits);
         if (!layer.Core) line.Fail(fmt::format("\"{}\" is no colour like F6982A", digits));
-    }
-    else line.Fail(fmt::format("a layer has no \"{}\"", word));
+    } else line.Fail(fmt::format("a layer has no \"{}\"", word));
 }
 
 /// A solid piece is a figure of its own, named like the word.
@@ -86,14 +87,15 @@ Effects Read(TextLines& line, const ContentPaths* paths) {
             layer.Life = line.Number("the layer's life");
             while (!line.Done()) ReadOption(line, layer);
             if (layer.Life <= 0 || layer.Out <= 0) line.Fail("a layer needs a life and an `out` above 0");
-            if (layer.Colours.empty() && layer.Shape != EffectShape::Piece) line.Fail(fmt::format("the {} has no colour", word));
+            if (layer.Colours.empty() && layer.Shape != EffectShape::Piece)
+                line.Fail(fmt::format("the {} has no colour", word));
         }
         line.End();
     }
     return effects;
 }
 
-}  // namespace
+}   // namespace
 
 Effects ReadEffects(const ContentPaths& paths, std::string_view name) {
     const std::string file = fmt::format("effects/{}.fx", name);
@@ -106,4 +108,4 @@ Effects ReadEffects(std::string shown, std::string text) {
     return Read(lines, nullptr);
 }
 
-}  // namespace platform
+}   // namespace platform

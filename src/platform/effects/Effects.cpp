@@ -18,13 +18,16 @@ constexpr vec3 kWhiteHot{1, .95f, .8f};
 
 vec3 ColourAt(std::span<const vec3> colours, float age) noexcept {
     const float place = age * static_cast<float>(colours.size() - 1);
-    const std::size_t from = std::min(static_cast<std::size_t>(place), colours.size() - 1), to = std::min(from + 1, colours.size() - 1);
+    const std::size_t from = std::min(static_cast<std::size_t>(place), colours.size() - 1),
+                      to = std::min(from + 1, colours.size() - 1);
     return glm::mix(colours[from], colours[to], place - static_cast<float>(from));
 }
 
-void AddQuad(std::vector<EffectVertex>& to, vec3 middle, vec3 right, vec3 up, EffectShape shape, vec4 colour, vec3 core, float number = 0) {
+void AddQuad(std::vector<EffectVertex>& to, vec3 middle, vec3 right, vec3 up, EffectShape shape, vec4 colour, vec3 core,
+             float number = 0) {
     for (const vec2 corner : {vec2(-1, -1), vec2(1, -1), vec2(1, 1), vec2(-1, -1), vec2(1, 1), vec2(-1, 1)})
-        to.push_back({middle + right * corner.x + up * corner.y, corner, static_cast<float>(shape), colour, core, number});
+        to.push_back(
+            {middle + right * corner.x + up * corner.y, corner, static_cast<float>(shape), colour, core, number});
 }
 
 /// One effect at one moment.
@@ -43,9 +46,9 @@ private:
     struct Particle {
         const EffectLayer& Layer;
         Lot Own;
-        int Number;          // within the layer
-        float Seconds, Age;  // since it began, and as a share of its life
-        float Left;          // 1, then down to 0 while it goes
+        int Number;           // within the layer
+        float Seconds, Age;   // since it began, and as a share of its life
+        float Left;           // 1, then down to 0 while it goes
         vec3 Place, Velocity, Way;
         float Size;
     };
@@ -114,19 +117,23 @@ void Shower::Move(Particle& p) const noexcept {
     // What bounces lies still where it first came down.
     const bool bounces = layer.Bounce > 0;
     const float air = bounces && layer.Fall > 0 ? std::min(t, 2 * speed * std::sin(rise) / layer.Fall + .01f) : t;
-    const float way = bounces ? speed * air : layer.Drag > 0 ? speed * (1 - std::exp(-layer.Drag * t)) / layer.Drag : speed * t;
+    const float way = bounces          ? speed * air
+                      : layer.Drag > 0 ? speed * (1 - std::exp(-layer.Drag * t)) / layer.Drag
+                                       : speed * t;
     p.Place = from + out * layer.Around + p.Way * way - vec3(0, .5f * layer.Fall * air * air, 0);
     p.Velocity = p.Way * speed * std::exp(-layer.Drag * t) - vec3(0, layer.Fall * t, 0);
 
     if (layer.Orbit.x != 0) {
         const float i = static_cast<float>(p.Number);
-        const float turn = glm::radians(360.f) * (layer.Orbit.x * t + i / static_cast<float>(layer.Count) + layer.Orbit.y * i);
+        const float turn =
+            glm::radians(360.f) * (layer.Orbit.x * t + i / static_cast<float>(layer.Count) + layer.Orbit.y * i);
         p.Place = from + vec3(std::sin(turn) * layer.Around, p.Way.y * way, std::cos(turn) * layer.Around);
     }
     if (bounces) {
         constexpr float kHop = .22f;   // seconds of the one small hop after it has come down
         const float rest = t - air;
-        p.Place.y = std::max(p.Place.y, _place.At.y + .04f) + (rest > 0 && rest < kHop ? layer.Bounce * 6 * rest * (kHop - rest) : 0);
+        p.Place.y = std::max(p.Place.y, _place.At.y + .04f) +
+                    (rest > 0 && rest < kHop ? layer.Bounce * 6 * rest * (kHop - rest) : 0);
     }
     const float leaves = layer.Home.x + static_cast<float>(p.Number) * .018f;
     if (layer.Home.y > 0 && t > leaves) {
@@ -141,28 +148,32 @@ void Shower::AddPieceOf(const Particle& p) {
     const float t = p.Seconds;
     if (layer.Stuck) {
         const float tremble = 9 * std::exp(-t * 9) * std::sin(t * 90);
-        _picture.Solids.push_back({layer.Piece, Moved(p.Place) * TurnedY(_place.Turn) * TurnedX(layer.Turn + tremble) * Scaled(vec3(p.Size * std::min(1.f, p.Left * 3)))});
+        _picture.Solids.push_back({layer.Piece, Moved(p.Place) * TurnedY(_place.Turn) * TurnedX(layer.Turn + tremble) *
+                                                    Scaled(vec3(p.Size * std::min(1.f, p.Left * 3)))});
         return;
     }
     const float tumble = layer.Bounce > 0 ? 0 : layer.Spin * t * (.5f + .5f * std::abs(p.Own.Spin));
     const float rocking = layer.Rock * std::sin(t * 34 + static_cast<float>(p.Number) * 2) * std::max(0.f, 1 - t);
     _picture.Solids.push_back({layer.Piece, Moved(p.Place) * TurnedY(p.Own.Turn + layer.Spin * t * p.Own.Spin) *
-                                                TurnedX(layer.Turn + tumble + rocking) * Scaled(vec3(p.Size * std::min(1.f, p.Left * 1.5f)))});
+                                                TurnedX(layer.Turn + tumble + rocking) *
+                                                Scaled(vec3(p.Size * std::min(1.f, p.Left * 1.5f)))});
 }
 
 void Shower::AddQuadOf(const Particle& p, int layerNumber) {
     const EffectLayer& layer = p.Layer;
     const EffectShape shape = layer.Shape;
     const float t = p.Seconds;
-    const bool stone = shape == EffectShape::Lump || shape == EffectShape::Flame;   // of smoke and fire: they shrink and never fade
+    const bool stone =
+        shape == EffectShape::Lump || shape == EffectShape::Flame;   // of smoke and fire: they shrink and never fade
     const float size = p.Size * (stone || shape == EffectShape::Splinter ? std::sqrt(p.Left) : 1);
     vec3 place = p.Place, right, up;
     if (layer.Floor) {
         const float turn = glm::radians(layer.Turn + layer.Spin * t);
         right = vec3(std::cos(turn), 0, std::sin(turn)) * size;
         up = vec3(std::sin(turn), 0, -std::cos(turn)) * size;
-        place.y = _place.At.y + .035f + .003f * static_cast<float>(layerNumber);   // layers on the floor lie on each other
-    } else if (shape == EffectShape::Pane) {   // faces outwards, as a piece of a sphere
+        place.y =
+            _place.At.y + .035f + .003f * static_cast<float>(layerNumber);   // layers on the floor lie on each other
+    } else if (shape == EffectShape::Pane) {                                 // faces outwards, as a piece of a sphere
         const vec3 normal = glm::normalize(p.Way + vec3(0, .15f, 0));
         right = glm::normalize(glm::cross(vec3(0, 1, 0), normal)) * size;
         up = glm::cross(normal, right);
@@ -178,7 +189,8 @@ void Shower::AddQuadOf(const Particle& p, int layerNumber) {
         right = (_view.Right * std::cos(turn) + _view.Up * std::sin(turn)) * size;
         up = (_view.Up * std::cos(turn) - _view.Right * std::sin(turn)) * size;
     }
-    if (!layer.Floor) place += glm::normalize(_view.Eye - place) * (size * .6f + layer.Near);   // off the body it comes from
+    if (!layer.Floor)
+        place += glm::normalize(_view.Eye - place) * (size * .6f + layer.Near);   // off the body it comes from
 
     const vec3 colour = ColourAt(layer.Colours, p.Age);
     const float heat = shape == EffectShape::Lump ? (layer.Dark ? .10f : .30f) : .5f;
@@ -188,12 +200,14 @@ void Shower::AddQuadOf(const Particle& p, int layerNumber) {
                          : shape == EffectShape::Flame ? p.Own.Turn / 360
                                                        : glm::radians(p.Own.Turn);
     AddQuad(layer.Dark ? _picture.Smoke : _picture.Bright, place, right, up * layer.Tall, shape,
-            vec4(Linear(colour), layer.Alpha * (stone ? 1 : p.Left)), Linear(layer.Core.value_or(glm::mix(colour, kWhiteHot, heat))), number);
+            vec4(Linear(colour), layer.Alpha * (stone ? 1 : p.Left)),
+            Linear(layer.Core.value_or(glm::mix(colour, kWhiteHot, heat))), number);
 }
 
 void Shower::AddLight(const EffectLayer& layer, float age) {
     const float on = std::min(1.f, age * 8) * (age > .25f ? std::pow((1 - age) / .75f, 1.5f) : 1);
-    _picture.Lights.push_back({_place.At + _facing * layer.From, ColourAt(layer.Colours, age) * layer.Power * on, layer.Size.x});
+    _picture.Lights.push_back(
+        {_place.At + _facing * layer.From, ColourAt(layer.Colours, age) * layer.Power * on, layer.Size.x});
 }
 
 /// Lightning: redrawn every 60 ms, and dark for the last 15 of them.
@@ -239,7 +253,7 @@ void Shower::AddSlash(const EffectLayer& layer, float age, vec4 colour, vec3 cor
     AddRibbon(edge, colour, core, _picture);
 }
 
-}  // namespace
+}   // namespace
 
 void EffectPicture::Clear() noexcept {
     Smoke.clear();
@@ -252,12 +266,14 @@ EffectView EffectView::Of(const glm::mat4& v) {
     return {vec3(glm::inverse(v)[3]), vec3(v[0][0], v[1][0], v[2][0]), vec3(v[0][1], v[1][1], v[2][1])};
 }
 
-void AddEffect(const Effect& effect, const EffectPlace& place, float seconds, const EffectView& view, EffectPicture& picture) {
+void AddEffect(const Effect& effect, const EffectPlace& place, float seconds, const EffectView& view,
+               EffectPicture& picture) {
     Shower shower(place, view, picture);
     int number = 0;
     for (const EffectLayer& layer : effect.Layers) {
         const bool endless = effect.Loops && layer.Start == 0 && layer.Life >= effect.Length;
-        shower.AddLayer(layer, ++number, effect.Loops && !endless ? std::fmod(seconds, effect.Length) : seconds, endless);
+        shower.AddLayer(layer, ++number, effect.Loops && !endless ? std::fmod(seconds, effect.Length) : seconds,
+                        endless);
     }
 }
 
@@ -274,11 +290,14 @@ void AddRibbon(std::span<const EdgePoint> edge, const vec4& colour, vec3 core, E
     if (edge.size() < 2) return;
     const float last = static_cast<float>(edge.size() - 1);
     // The tail runs thin: there the inner side comes close to the outer one.
-    const auto inner = [&](std::size_t i) { return glm::mix(edge[i].Tip, edge[i].Hilt, std::pow(static_cast<float>(i) / last, .8f) * .92f); };
+    const auto inner = [&](std::size_t i) {
+        return glm::mix(edge[i].Tip, edge[i].Hilt, std::pow(static_cast<float>(i) / last, .8f) * .92f);
+    };
     for (std::size_t i = 0; i + 1 < edge.size(); i++) {
         const float from = static_cast<float>(i) / last * 2 - 1, to = static_cast<float>(i + 1) / last * 2 - 1;
         const auto add = [&](vec3 place, float along, float across) {
-            picture.Bright.push_back({place, {along, across}, static_cast<float>(EffectShape::Ribbon), colour, core, 0});
+            picture.Bright.push_back(
+                {place, {along, across}, static_cast<float>(EffectShape::Ribbon), colour, core, 0});
         };
         const vec3 a = inner(i), b = inner(i + 1);
         add(a, from, -1), add(b, to, -1), add(edge[i + 1].Tip, to, 1);
@@ -286,4 +305,4 @@ void AddRibbon(std::span<const EdgePoint> edge, const vec4& colour, vec3 core, E
     }
 }
 
-}  // namespace platform
+}   // namespace platform

@@ -8,7 +8,24 @@ namespace platform {
 
 /// Shapes that the effects' shader draws by formula, under the numbers it knows them by, and what is no such shape.
 enum class EffectShape : std::uint8_t {
-    Glow, Spark, Splinter, Glint, Star, Lump, Flame, Plus, Flake, Chevron, Ring, Ribbon, Bolt, Whirl, Pane, Scorch, Rays, Shaft,
+    Glow,
+    Spark,
+    Splinter,
+    Glint,
+    Star,
+    Lump,
+    Flame,
+    Plus,
+    Flake,
+    Chevron,
+    Ring,
+    Ribbon,
+    Bolt,
+    Whirl,
+    Pane,
+    Scorch,
+    Rays,
+    Shaft,
     Piece,   // solid, lit like a figure: a figure of art/pieces
     Light,   // lights what is around
     Tint,    // colours the figure on which the effect plays
@@ -33,19 +50,19 @@ struct EffectLayer {
     glm::vec2 Speed{0}, Rise{0};   // Rise: the angle above the floor
     float Fan = 360;               // how wide they spread about the blow's direction
     float Drag = 0, Fall = 0, Spin = 0, Turn = 0, Stretch = 0, Bounce = 0, Rock = 0;
-    bool Stuck = false;        // a piece that trembles where it hit, along the blow
-    glm::vec2 Orbit{0};        // turns a second, and what part of a turn lies between two particles (0: even)
-    glm::vec2 Home{0};         // when they fly to Goal, and how long
+    bool Stuck = false;   // a piece that trembles where it hit, along the blow
+    glm::vec2 Orbit{0};   // turns a second, and what part of a turn lies between two particles (0: even)
+    glm::vec2 Home{0};    // when they fly to Goal, and how long
     glm::vec3 Goal{0};
-    glm::vec2 Arc{0};          // of a ribbon: from and to
+    glm::vec2 Arc{0};   // of a ribbon: from and to
     float Tilt = 0, Width = .12f;
 
     std::vector<glm::vec3> Colours;   // passed through during its life; as written, not linear
     std::optional<glm::vec3> Core;
     float Alpha = 1;
-    float Out = .4f;       // the share of its life in which it goes
-    float Power = 0;       // of a light
-    bool Dark = false;     // smoke and shadow: drawn before all that shines
+    float Out = .4f;     // the share of its life in which it goes
+    float Power = 0;     // of a light
+    bool Dark = false;   // smoke and shadow: drawn before all that shines
 };
 
 struct Effect {
@@ -70,7 +87,7 @@ struct EffectVertex {
     float Shape;
     glm::vec4 Colour;   // linear
     glm::vec3 Core;
-    float Number;       // what it means is up to the shape
+    float Number;   // what it means is up to the shape
 };
 static_assert(sizeof(EffectVertex) == 14 * sizeof(float));
 
@@ -105,7 +122,8 @@ struct EffectPlace {
 
 /// Adds one moment of an effect. A particle's place follows from its number and the time alone, so an effect can start
 /// anywhere, skip and stop without a trace.
-void AddEffect(const Effect& effect, const EffectPlace& place, float seconds, const EffectView& view, EffectPicture& picture);
+void AddEffect(const Effect& effect, const EffectPlace& place, float seconds, const EffectView& view,
+               EffectPicture& picture);
 
 /// The colour an effect lends to its figure at that time (linear; alpha: how much).
 glm::vec4 TintOf(const Effect& effect, float seconds) noexcept;
@@ -118,4 +136,4 @@ inline glm::vec3 Linear(glm::vec3 written) noexcept {
     return written * written * (written * .305f + .682f) + written * .0125f;
 }
 
-}  // namespace platform
+}   // namespace platform
