@@ -28,7 +28,7 @@ FormatInfo InfoOf(TextureFormat format) {
         case TextureFormat::Rgba:
             return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
         case TextureFormat::Light:
-            return {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE};
+            return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
         case TextureFormat::Grey:
             return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
         case TextureFormat::Shadow:
@@ -147,6 +147,15 @@ void RenderTarget::CopyTo(const RenderTarget& to, int colour, int at) const {
     glBlitFramebuffer(0, 0, _size.x, height, 0, at, _size.x, at + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void RenderTarget::CopyWindow(const RenderTarget& to, glm::ivec2 from) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _name);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to._name);
+    const glm::ivec2 end = from + to._size;
+    const bool depth = _picture.Format() == TextureFormat::Depth;
+    glBlitFramebuffer(from.x, from.y, end.x, end.y, 0, 0, to._size.x, to._size.y,
+                      depth ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 Buffer::Buffer(std::span<const std::byte> bytes) : _name(Made(glGenBuffers)), _room(bytes.size()) {
     glBindBuffer(GL_ARRAY_BUFFER, _name);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), bytes.data(), GL_STATIC_DRAW);
@@ -256,7 +265,8 @@ std::uint32_t Compiled(GLenum kind, const std::string& folder, const std::string
 Program::Program(const std::string& folder, const std::string& vertex, const std::string& fragment,
                  std::span<const std::string_view> defines) {
     std::string head =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+        "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\nprecision highp "
+        "sampler2DShadow;\n";
     for (const std::string_view define : defines) head += "#define " + std::string(define) + "\n";
 
     const std::uint32_t first = Compiled(GL_VERTEX_SHADER, folder, vertex + ".vert", head);

@@ -60,6 +60,7 @@ public:
     void Sharp();   // no blending between pixels
 
     glm::ivec2 Size() const { return _size; }
+    TextureFormat Format() const { return _format; }
     std::uint32_t Name() const { return _name; }
     explicit operator bool() const { return _name != 0; }
 
@@ -88,6 +89,9 @@ public:
     void Clear(glm::vec4 colour) const;
     /// Copies the lower part of one of the colours into another target, to the height `at`.
     void CopyTo(const RenderTarget& to, int colour = 0, int at = 0) const;
+
+    /// Fills another target of the same kind with a part of this one: colours or depth, whichever this one has.
+    void CopyWindow(const RenderTarget& to, glm::ivec2 from) const;
 
     glm::ivec2 Size() const { return _size; }
     /// What was drawn, as a texture. It lies upside down: draw it on a canvas with the part `kWhole`.

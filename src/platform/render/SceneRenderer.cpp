@@ -100,6 +100,7 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _effect = device.LoadProgram("effect", "effect");
     _bright = device.LoadProgram("full", "bright");
     _blur = device.LoadProgram("full", "blur");
+    _veil = device.LoadProgram("full", "veil");
     _grade = device.LoadProgram("full", "grade");
     _outline = device.LoadProgram("outline", "outline");
 
@@ -132,10 +133,11 @@ void SceneRenderer::Fit(glm::ivec2 size) {
                      : RenderTarget();
     _picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
     for (int i = 0; i < 2; i++) {
-        _near[i] = RenderTarget(glm::max(size / 4, 1), TextureFormat::Rgba);
-        _far[i] = RenderTarget(glm::max(size / 12, 1), TextureFormat::Rgba);
+        _near[i] = RenderTarget(glm::max(size / 4, 1), TextureFormat::Light);
+        _far[i] = RenderTarget(glm::max(size / 12, 1), TextureFormat::Light);
         _around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
     }
+    _veiled = RenderTarget(glm::max(size / 4, 1), TextureFormat::Rgba);
     _figure = RenderTarget(size, TextureFormat::Grey);
 }
 
@@ -231,7 +233,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     const RenderTarget& picture = _quality.Samples > 1 ? _smooth : _picture;
     picture.Bind();
     FindShadowedCells(frame, camera);
-    CopyStill(camera);
+    CopyStill(uniforms, camera);
     if (!frame.Lights.empty()) LightStill(frame.Lights.back(), camera);
     DrawFloor(frame);
     DrawFigures(frame);
@@ -412,7 +414,7 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
     for (glm::vec2& cell : _cells) cell.y = float(_size.y) / kCell - 1 - cell.y;   // the card counts from below
 }
 
-void SceneRenderer::CopyStill(const Camera& camera) {
+void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
     const glm::ivec2 from(_margin - camera.Nudge.x, _margin + camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
@@ -420,16 +422,25 @@ void SceneRenderer::CopyStill(const Camera& camera) {
         program.Set("uDepth", _depth.Picture());
         program.Set("uFrom", from);
     };
-    glDepthFunc(GL_ALWAYS);
-    prepare(_copy);
-    DrawFull();
-    glDepthFunc(GL_LEQUAL);
+    if (_quality.Samples > 1) {
+        glDepthFunc(GL_ALWAYS);
+        prepare(_copy);
+        DrawFull();
+        glDepthFunc(GL_LEQUAL);
+    } else {
+        // A plain copy is many times quicker, but no card can copy into several samples.
+        _lit.CopyWindow(_picture, from);
+        _depth.CopyWindow(_picture, from);
+        _picture.Bind();
+    }
 
     glDisable(GL_DEPTH_TEST);
     prepare(_shadowed);
     _shadowed.Set("uShaded", _shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
-    _shadowed.Set("uPixel", 1.f / glm::vec2(_size));
+    const glm::mat4 fromPixel =
+        glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_size), 2));
+    _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
     _shadowed.Set("uCell", float(kCell) / glm::vec2(_size));
     _cellBatch.Draw(_cells);
     _work.DrawCalls++;
@@ -585,13 +596,18 @@ void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
     Pass(_blur, _far[0].Picture(), _far[1], {far.x, 0});
     Pass(_blur, _far[1].Picture(), _far[0], {0, far.y});
 
+    _veiled.Bind();
+    _veil.Use();
+    _veil.Set("uNearGlow", _near[0].Picture());
+    _veil.Set("uFarGlow", _far[0].Picture());
+    _veil.Set("uBloom", frame.Light->Bloom);
+    _veil.Set("uVignette", frame.Light->Vignette);
+    DrawFull();
+
     to.Bind();
     _grade.Use();
     _grade.Set("uPicture", _picture.Picture());
-    _grade.Set("uNearGlow", _near[0].Picture());
-    _grade.Set("uFarGlow", _far[0].Picture());
-    _grade.Set("uBloom", frame.Light->Bloom);
-    _grade.Set("uVignette", frame.Light->Vignette);
+    _grade.Set("uVeil", _veiled.Picture());
     DrawFull();
 }
 

@@ -61,7 +61,7 @@ private:
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
     void DrawMovingShadows(const SceneFrame& frame);
     void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
-    void CopyStill(const Camera& camera);
+    void CopyStill(const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
     void DrawFeet(std::span<const DrawnFigure> figures);
     void DrawFloor(const SceneFrame& frame);
@@ -74,7 +74,7 @@ private:
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
-        _mark, _glow, _effect, _bright, _blur, _grade, _outline;
+        _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
     QuadBatch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
     GlName<FreeVertexArray> _noVertices;
     Buffer _uniforms;
@@ -87,6 +87,7 @@ private:
     RenderTarget _lit, _shaded, _depth;   // what stands still
     RenderTarget _smooth, _picture;       // the frame; _smooth only with several samples
     RenderTarget _near[2], _far[2];       // glow at a quarter and at a twelfth of the size
+    RenderTarget _veiled;                 // glow and dark corners, ready to be laid over the picture
     RenderTarget _figure, _around[2];     // the touched figure's outline
 
     std::vector<std::byte> _stillKey, _newKey;
