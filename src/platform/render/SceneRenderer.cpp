@@ -86,7 +86,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
 SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(StoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
-    _stillSurface = device.LoadProgram("surface", "surface", kStill);
+    _stillSurface = device.LoadProgram("surface", "kept", kStill);
     _dissolving = device.LoadProgram("surface", "surface", kDissolving);
     _shape = device.LoadProgram("shape", "shape");
     _dissolvingShape = device.LoadProgram("shape", "shape", kDissolving);
@@ -319,7 +319,6 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         _stillSurface.Use();
         _stillSurface.Set("uStillShadows", _stillShadows.Picture());
         _stillSurface.Set("uNoise", _noise);
-        _stillSurface.Set("uGrain", 1.f);
         for (const DrawnFigure& figure : frame.Still) {
             _stillSurface.Set("uFlash", figure.Flash);
             _stillSurface.Set("uLift", figure.Lift);
@@ -510,7 +509,6 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
         program.Set("uStillShadows", _stillShadows.Picture());
         program.Set("uMovingShadows", _movingShadows.Picture());
         program.Set("uNoise", _noise);
-        program.Set("uGrain", 1.f);
         if (dissolving) glDisable(GL_CULL_FACE);   // one sees into what has burnt open
         for (const DrawnFigure& figure : frame.Figures) {
             if (figure.Dissolving != dissolving) continue;
