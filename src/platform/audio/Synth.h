@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "platform/audio/Wave.h"
+
+namespace platform {
+
+/// Makes a sound from its patch, a small text. Chance in it (noise, touch) is the same each time. Errors name `name`,
+/// the line and what was expected.
+///
+/// The lines before the first voice describe the whole:
+///
+///     length 1.5            seconds; without it the sound ends when it has faded
+///     tempo 84              beats per minute, for `beats` and `notes`
+///     beats 32              the length in beats
+///     loop                  what rings beyond the end is laid over the beginning, so that there is no seam
+///     loudness -20          of the loudest moment, in decibels; -20 is the usual one
+///     room 1.4              how long the room rings, in seconds
+///     echo 0.3 0.4          its time in seconds and how much of it returns
+///
+/// Each voice then says what swings, how it swells and fades, and when:
+///
+///     voice blade
+///       pitch 880>440       in hertz; many numbers may glide like this one through several values, spread evenly over
+///                           the note, or reached at a time: 880>440@0.05>400
+///       sine 1 0.5          at that multiple of the pitch and that volume; also: triangle, saw, square, string
+///       noise 0.3
+///       bell 3.5 4>0        bends the sines: a second pitch as a multiple of the first, and how much it bends
+///       envelope 0.01 0 0.3 seconds to swell, to hold (longer if the note is) and to fade
+///       vibrato 5 0.2       times a second, half-tones
+///       lowpass 900>300 2   hertz and resonance (0.7 is none); also: highpass, bandpass
+///       drive 2             warm distortion
+///       volume 0.5          and  pan -0.3, from left to right;  wide 8, the two sides apart by that many cents
+///       wet 0.3             how much of it goes into the room, and  far 0.2, into the echo
+///       at 0 0.12           when it sounds, in seconds; 0 without this line
+///       notes 1/2 A3 . C4+E4 - X x      every half beat a note or chord; `.` is a rest, `-` holds on, x and X are soft
+///                           and strong strokes at the voice's own pitch. Starts again until the sound ends. Several
+///                           such lines follow one another.
+Wave Synthesize(std::string_view patch, const std::string& name);
+
+}  // namespace platform

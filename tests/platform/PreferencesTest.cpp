@@ -1,0 +1,141 @@
+#include "platform/preferences/Preferences.h"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "TemporaryFolder.h"
+
+namespace fs = std::filesystem;
+using platform::Preferences;
+
+namespace {
+
+TEST(Preferences, values_of_each_type_survive_a_restart) {
+    const TemporaryFolder folder;
+    const std::string odd = "vh_%d#1\tПеревод";
+    {
+        Preferences preferences(folder / "new/preferences.db");
+        preferences.SetInt(odd, -5);
+        preferences.SetFloat("volume", 0.1f);
+        preferences.SetText("save", "{\"Имя\": \"\"}");
+        preferences.SetText("empty", "");
+        preferences.SetInt("gone", 1);
+        preferences.Flush();
+        preferences.Delete("gone");
+        preferences.SetInt("volume", 3);   // may change its type
+        preferences.SetFloat("volume", 0.1f);
+        preferences.Flush();
+        preferences.SetInt("never flushed", 1);
+    }
+    Preferences preferences(folder / "new/preferences.db");
+    EXPECT_EQ(preferences.GetInt(odd), -5);
+    EXPECT_EQ(preferences.GetFloat("volume"), 0.1f);
+    EXPECT_EQ(preferences.GetText("save"), "{\"Имя\": \"\"}");
+    EXPECT_TRUE(preferences.Has("empty"));
+    EXPECT_FALSE(preferences.Has("gone"));
+    EXPECT_FALSE(preferences.Has("never flushed"));
+    EXPECT_EQ(preferences.GetInt("save"), 0);
+    EXPECT_EQ(preferences.GetText("missing"), "");
+
+    preferences.DeleteAll();
+    preferences.SetInt("only", 1);
+    preferences.Flush();
+    Preferences again(folder / "new/preferences.db");
+    EXPECT_FALSE(again.Has("save"));
+    EXPECT_EQ(again.GetInt("only"), 1);
+}
+
+// The child writes the same number under three keys, one of them long, and reports each finished flush.
+[[noreturn]] void WriteUntilKilled(const fs::path& file, int report) {
+    Preferences preferences(file);
+    for (int i = preferences.GetInt("first") + 1;; ++i) {
+        preferences.SetInt("first", i);
+        preferences.SetText("save", std::string(200'000, static_cast<char>('a' + i % 26)));
+        preferences.SetInt("last", i);
+        preferences.Flush();
+        if (write(report, &i, sizeof i) != sizeof i) _exit(1);
+    }
+}
+
+TEST(Preferences, a_killed_program_loses_no_finished_flush_and_tears_none) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "preferences.db";
+    for (int round = 0; round < 12; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = fork();
+        if (child == 0) WriteUntilKilled(file, ends[1]);
+        close(ends[1]);
+        int reported = 0;
+        ASSERT_EQ(read(ends[0], &reported, sizeof reported), ssize_t{sizeof reported});
+        usleep(static_cast<useconds_t>(700 * round));   // somewhere in a later flush
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        for (int next; read(ends[0], &next, sizeof next) == sizeof next;) reported = next;
+        close(ends[0]);
+
+        const Preferences preferences(file);
+        const int value = preferences.GetInt("first");
+        EXPECT_GE(value, reported);
+        EXPECT_EQ(preferences.GetInt("last"), value);
+        EXPECT_EQ(preferences.GetText("save"), std::string(200'000, static_cast<char>('a' + value % 26)));
+    }
+}
+
+TEST(Preferences, a_damaged_file_gives_what_is_left_of_it_and_is_kept) {
+    constexpr int pageSize = 4096, rows = 100;
+    const auto overwrite = [](const fs::path& file, int from, int length) {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(from)
+            .write(std::string(static_cast<std::size_t>(length), '\xA5').data(), length);
+    };
+    const struct {
+        const char* Name;
+        std::function<void(const fs::path&)> Damage;
+        int ReadableAtLeast;
+    } cases[] = {
+        {"first page", [&](const fs::path& file) { overwrite(file, 0, pageSize); }, rows},
+        {"one page in the middle", [&](const fs::path& file) { overwrite(file, 5 * pageSize, pageSize); }, rows - 10},
+        {"cut short", [&](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2 + 100); }, rows / 3},
+        {"another file", [&](const fs::path& file) { std::ofstream(file) << "not a database at all"; }, 0},
+        {"all overwritten", [&](const fs::path& file) { overwrite(file, 0, static_cast<int>(fs::file_size(file))); },
+         0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        const TemporaryFolder folder;
+        const fs::path file = folder / "preferences.db";
+        const auto textOf = [](int i) { return std::string(500, static_cast<char>('a' + i % 26)); };
+        {
+            Preferences preferences(file);
+            for (int i = 0; i < rows; ++i) preferences.SetText("key " + std::to_string(i), textOf(i));
+            preferences.Flush();
+        }
+        c.Damage(file);
+
+        int readable = 0;
+        {
+            Preferences preferences(file);
+            for (int i = 0; i < rows; ++i) {
+                const std::string key = "key " + std::to_string(i);
+                if (!preferences.Has(key)) continue;
+                EXPECT_EQ(preferences.GetText(key), textOf(i));
+                ++readable;
+            }
+            EXPECT_GE(readable, c.ReadableAtLeast);
+            preferences.SetInt("new", 1);
+            preferences.Flush();
+        }
+        EXPECT_TRUE(fs::exists(file.string() + ".damaged-1"));
+        const Preferences next(file);
+        EXPECT_EQ(next.GetInt("new"), 1);
+        EXPECT_EQ(next.Has("key 0"), readable > 0);
+        EXPECT_FALSE(fs::exists(file.string() + ".damaged-2"));
+    }
+}
+
+}   // namespace
