@@ -1,0 +1,97 @@
+#pragma once
+// Names that the fight's headers use of each other. `using namespace base` lets tasks, references and events read
+// plainly.
+#include <glm/fwd.hpp>
+
+namespace base {}
+
+namespace battle {
+
+using namespace base;
+
+/// A point of the scene; the grid has `GridPoint`.
+using WorldPoint = glm::vec3;
+using WorldRotation = glm::quat;
+
+// map
+class HealthService;
+class ActionPointsService;
+class IActionPointsRead;
+class IAreaCalculator;
+class IDamageable;
+class IDamageCalculator;
+class IDamageModificator;
+class IEnvironmentObject;
+class IHealthServiceReadOnly;
+class IObstacleModel;
+class IObstaclesLifecycleController;
+class IStatus;
+class IStatusable;
+class ITile;
+class ITileMap;
+class ITileMapMovable;
+class ITileMapObject;
+class StatusPresenter;
+class TileMapArea;
+struct DamageInfo;
+struct ObstacleSpawnInfo;
+struct Path;
+struct TileMapRectTransform;
+struct TilePosition;
+
+// flow
+class IBattleProgressReceiver;
+class IHeroPresenter;
+class ILevelCompleteHandler;
+class ITimeModel;
+class ITurn;
+class ITutorialController;
+struct BattleResult;
+struct DungeonRewards;
+struct HeroModel;
+struct SpawnInfo;
+
+// abilities
+class IAbilityAreaCalculator;
+class IAbilityCard;
+class IAbilityController;
+class IAbilityDamageCalculator;
+class IAffectedAreaCalculator;
+struct CardStats;
+class IHandSlot;
+struct AbilityUseInfo;
+struct CardKey;
+
+// enemies
+class IAIController;
+class IEnemyController;
+class IEnemyModel;
+class IEnemyObserver;
+class IEnemySpawner;
+
+// input
+class IPlayerInput;
+class IPlayerInputController;
+class IPlayerMarkersPresenter;
+
+// view
+class IAreaMarkerFactory;
+class IEffectHandler;
+class IEffectPresenter;
+class IEnemyView;
+class IHeroView;
+class IObstacleView;
+class IPathDrawer;
+class IPlayingAnimationHandle;
+class ISpawnedEffectHandler;
+class ITileMapObjectView;
+class ITileMapView;
+class ITileToScreenPoint;
+class ITileView;
+
+// ui
+class IBattleCardInfoPopup;
+class IBattleScreen;
+class INotificationView;
+
+}   // namespace battle

@@ -1,0 +1,18 @@
+#include "core/contracts/DisposeHelper.h"
+
+#include "core/contracts/AssertBuild.h"
+#include "core/contracts/AssertionException.h"
+
+namespace core {
+
+void DisposeHelper::Set(std::string_view disposeMethodName) {
+    if (!TrySet()) throw AssertionException(AssertBuild::MemberAssertion(disposeMethodName, "not be invoked twice"));
+}
+
+void DisposeHelper::OnMemberWasInvoked(std::string_view memberName) const {
+    if (IsSet())
+        throw AssertionException(
+            AssertBuild::MemberAssertion(memberName, "not be invoked after the disposing has already begun"));
+}
+
+}   // namespace core
