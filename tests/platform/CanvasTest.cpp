@@ -12,7 +12,7 @@ using namespace platform;
 
 GraphicsDevice::Options Offscreen(glm::ivec2 size) { return {.Size = size, .Offscreen = true}; }
 
-glm::ivec4 ColourAt(const Image& image, int x, int y) {
+glm::ivec4 ColourAt(const Bitmap& image, int x, int y) {
     const std::uint8_t* p = image.At(x, y);
     return {p[0], p[1], p[2], p[3]};
 }
@@ -37,7 +37,7 @@ TEST(Canvas, draws_in_order_inside_its_clip_and_upright) {
     canvas.Draw({.Centre = {20, 20}, .Right = {20, 0}, .Down = {0, 20}, .Half = {20, 20}, .Shape = {4, 0, 0, 0}});
     canvas.End();
 
-    const Image image = ReadPixels(device.Screen());
+    const Bitmap image = ReadPixels(device.Screen());
     EXPECT_EQ(ColourAt(image, 5, 5), glm::ivec4(0, 255, 0, 255));    // clipped: what lay below
     EXPECT_EQ(ColourAt(image, 20, 5), glm::ivec4(255, 0, 0, 255));   // the upper row stands above
     EXPECT_EQ(ColourAt(image, 20, 35), glm::ivec4(0, 0, 255, 255));
@@ -61,7 +61,7 @@ TEST(Canvas, a_target_drawn_as_a_picture_stands_upright) {
                  .Shape = {4, 0, 0, 0},
                  .Part = RenderTarget::kWhole});
     canvas.End();
-    const Image image = ReadPixels(device.Screen());
+    const Bitmap image = ReadPixels(device.Screen());
     EXPECT_EQ(ColourAt(image, 10, 3), glm::ivec4(255));
     EXPECT_EQ(ColourAt(image, 10, 16), glm::ivec4(0, 0, 0, 255));
 }
@@ -70,7 +70,7 @@ TEST(GraphicsDevice, a_resize_changes_what_is_drawn_on) {
     GraphicsDevice device(Offscreen({30, 20}));
     device.Resize({50, 70});
     device.Screen().Clear({1, 1, 1, 1});
-    const Image image = ReadPixels(device.Screen());
+    const Bitmap image = ReadPixels(device.Screen());
     EXPECT_EQ(image.Width, 50);
     EXPECT_EQ(ColourAt(image, 49, 69), glm::ivec4(255));
 }

@@ -10,16 +10,16 @@
 namespace platform {
 
 namespace {
-constexpr QuadBatch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
-                                        {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
-                                        {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
-                                        {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
+constexpr Batch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
+                                    {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
+                                    {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
+                                    {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
 constexpr std::uint32_t kWhitePixel = 0xFFFFFFFF;
 }   // namespace
 
 Canvas2D::Canvas2D(const GraphicsDevice& device)
     : _program(device.LoadProgram("canvas", "canvas")),
-      _batch(sizeof(CanvasQuad), kInputs),
+      _batch(Batch::Record::Quad, sizeof(CanvasQuad), kInputs),
       _white({1, 1}, TextureFormat::Rgba, &kWhitePixel) {}
 
 Canvas2D::~Canvas2D() = default;

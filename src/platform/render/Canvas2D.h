@@ -53,7 +53,7 @@ private:
     void Flush();
 
     Program _program;
-    QuadBatch _batch;
+    Batch _batch;
     std::vector<CanvasQuad> _quads;
     const Texture *_pictures = nullptr, *_letters = nullptr;
     Texture _white;

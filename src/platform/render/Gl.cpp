@@ -170,24 +170,26 @@ void Buffer::Stream(std::span<const std::byte> bytes) {
     glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(bytes.size()), bytes.data());
 }
 
-QuadBatch::QuadBatch(std::size_t recordSize, std::span<const Input> inputs) : _layout(Made(glGenVertexArrays)) {
+Batch::Batch(Record record, std::size_t size, std::span<const Input> inputs)
+    : _record(record), _layout(Made(glGenVertexArrays)) {
     _records.Stream({});
     glBindVertexArray(_layout);
     GLuint place = 0;
     for (const Input& input : inputs) {
         const auto* offset = reinterpret_cast<const void*>(input.Offset);
         glEnableVertexAttribArray(place);
-        if (input.Whole) glVertexAttribIPointer(place, input.Numbers, GL_INT, GLsizei(recordSize), offset);
-        else glVertexAttribPointer(place, input.Numbers, GL_FLOAT, GL_FALSE, GLsizei(recordSize), offset);
-        glVertexAttribDivisor(place++, 1);
+        if (input.Whole) glVertexAttribIPointer(place, input.Numbers, GL_INT, GLsizei(size), offset);
+        else glVertexAttribPointer(place, input.Numbers, GL_FLOAT, GL_FALSE, GLsizei(size), offset);
+        glVertexAttribDivisor(place++, record == Record::Quad ? 1 : 0);
     }
     glBindVertexArray(0);
 }
 
-void QuadBatch::Draw(std::span<const std::byte> records, int count) {
+void Batch::Draw(std::span<const std::byte> records, int count) {
     _records.Stream(records);
     glBindVertexArray(_layout);
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    if (_record == Record::Quad) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    else glDrawArrays(GL_TRIANGLES, 0, count);
 }
 
 namespace {

@@ -27,25 +27,12 @@ void MarkPath(std::vector<TileMark>& marks, std::span<const glm::ivec2> tiles) {
     }
 }
 
-EffectQuad EffectQuad::Around(const glm::vec3& centre, const glm::vec3& right, const glm::vec3& up, EffectShape shape,
-                              const glm::vec4& colour, const glm::vec3& core, float number) {
-    return {{centre - right - up, centre + right - up, centre - right + up, centre + right + up},
-            {-1, 1},
-            float(shape),
-            number,
-            colour,
-            glm::vec4(core, 1)};
-}
-
 void SceneFrame::Clear() {
     Still.clear();
     Figures.clear();
-    Pieces.clear();
     Marks.clear();
     Glows.clear();
-    Smoke.clear();
-    Shine.clear();
-    Lights.clear();
+    Effects.Clear();
 }
 
 }   // namespace platform

@@ -18,21 +18,17 @@ namespace {
 constexpr int kStillShadowSize = 2048;
 constexpr int kCell = 32;   // pixels; moving shadows are looked for in whole cells
 
-constexpr QuadBatch::Input kCellInputs[] = {{2, 0}};
-constexpr QuadBatch::Input kMarkInputs[] = {
+constexpr Batch::Input kCellInputs[] = {{2, 0}};
+constexpr Batch::Input kMarkInputs[] = {
     {2, offsetof(TileMark, Centre)}, {2, offsetof(TileMark, Kind), true}, {1, offsetof(TileMark, Size)}};
-constexpr QuadBatch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
-                                            {2, offsetof(Glow, Size)},
-                                            {4, offsetof(Glow, Colour)},
-                                            {1, offsetof(Glow, Kind), true},
-                                            {1, offsetof(Glow, Turn)}};
-constexpr QuadBatch::Input kEffectInputs[] = {{3, 0},
-                                              {3, 12},
-                                              {3, 24},
-                                              {3, 36},
-                                              {4, offsetof(EffectQuad, Along)},
-                                              {4, offsetof(EffectQuad, Colour)},
-                                              {4, offsetof(EffectQuad, Core)}};
+constexpr Batch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
+                                        {2, offsetof(Glow, Size)},
+                                        {4, offsetof(Glow, Colour)},
+                                        {1, offsetof(Glow, Kind), true},
+                                        {1, offsetof(Glow, Turn)}};
+constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2, offsetof(EffectVertex, Corner)},
+                                          {1, offsetof(EffectVertex, Shape)}, {4, offsetof(EffectVertex, Colour)},
+                                          {3, offsetof(EffectVertex, Core)},  {1, offsetof(EffectVertex, Number)}};
 
 std::uint32_t NewLayout() {
     std::uint32_t name = 0;
@@ -104,12 +100,12 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _grade = device.LoadProgram("full", "grade");
     _outline = device.LoadProgram("outline", "outline");
 
-    constexpr QuadBatch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
-    _cellBatch = QuadBatch(sizeof(glm::vec2), kCellInputs);
-    _footBatch = QuadBatch(sizeof(Foot), kFootInputs);
-    _markBatch = QuadBatch(sizeof(TileMark), kMarkInputs);
-    _glowBatch = QuadBatch(sizeof(Glow), kGlowInputs);
-    _effectBatch = QuadBatch(sizeof(EffectQuad), kEffectInputs);
+    constexpr Batch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
+    _cellBatch = Batch(Batch::Record::Quad, sizeof(glm::vec2), kCellInputs);
+    _footBatch = Batch(Batch::Record::Quad, sizeof(Foot), kFootInputs);
+    _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
+    _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
+    _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
     _stillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
 }
 
@@ -190,18 +186,22 @@ void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure)
     _work.Triangles += figure.Mesh->Triangles();
 }
 
-int SceneRenderer::LayPieces(const Program& program, std::span<const DrawnPiece> pieces) {
-    Rows rows;
-    int count = 0;
-    while (count < kMostJoints && std::size_t(count) < pieces.size() &&
-           pieces[std::size_t(count)].Mesh == pieces[0].Mesh) {
-        PutRows(rows, count, pieces[std::size_t(count)].Place);
-        count++;
+template <class DrawCopies>
+void SceneRenderer::DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw) {
+    // Each draw call takes as many neighbours of the same kind as there is room for joints.
+    const auto& solids = frame.Effects.Solids;
+    for (std::size_t next = 0; next < solids.size();) {
+        const int piece = solids[next].Piece;
+        Rows rows;
+        int count = 0;
+        for (; count < kMostJoints && next < solids.size() && solids[next].Piece == piece; next++)
+            PutRows(rows, count++, solids[next].Place);
+        program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
+        const FigureMesh& mesh = frame.Pieces[std::size_t(piece)];
+        draw(mesh, count);
+        _work.DrawCalls++;
+        _work.Triangles += mesh.Triangles() * count;
     }
-    program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
-    _work.DrawCalls++;
-    _work.Triangles += pieces[0].Mesh->Triangles() * count;
-    return count;
 }
 
 void SceneRenderer::DrawFull() {
@@ -223,9 +223,9 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     if (StillIsNew(frame, uniforms)) DrawStill(frame, UniformsOf(frame, camera));
 
     for (std::size_t i = 0; i < 4; i++) uniforms.LampColours[i] *= Flicker(frame.Time, i);
-    if (!frame.Lights.empty()) {
-        uniforms.Lamps[3] = {frame.Lights.back().Place, frame.Lights.back().Reach};
-        uniforms.LampColours[3] = {frame.Lights.back().Colour, 0};
+    if (!frame.Effects.Lights.empty()) {
+        uniforms.Lamps[3] = {frame.Effects.Lights.back().Place, frame.Effects.Lights.back().Reach};
+        uniforms.LampColours[3] = {frame.Effects.Lights.back().Colour, 0};
     }
     Publish(uniforms);
     DrawMovingShadows(frame);
@@ -234,7 +234,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     picture.Bind();
     FindShadowedCells(frame, camera);
     CopyStill(uniforms, camera);
-    if (!frame.Lights.empty()) LightStill(frame.Lights.back(), camera);
+    if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
     DrawFloor(frame);
     DrawFigures(frame);
     DrawEffects(frame);
@@ -354,11 +354,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
         }
     }
     _shape.Use();
-    for (std::size_t i = 0; i < frame.Pieces.size();) {
-        const int count = LayPieces(_shape, std::span(frame.Pieces).subspan(i));
-        frame.Pieces[i].Mesh->DrawStanding(count);
-        i += std::size_t(count);
-    }
+    DrawSolids(frame, _shape, [](const FigureMesh& mesh, int copies) { mesh.DrawStanding(copies); });
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -408,7 +404,7 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
     };
     for (const DrawnFigure& figure : frame.Figures)
         if (figure.CastsShadow) takeShadow(*figure.Mesh, figure.Place, .15f);
-    for (const DrawnPiece& piece : frame.Pieces) takeShadow(*piece.Mesh, piece.Place, 0);
+    for (const auto& solid : frame.Effects.Solids) takeShadow(frame.Pieces[std::size_t(solid.Piece)], solid.Place, 0);
 
     for (glm::vec2& cell : _cells) cell.y = float(_size.y) / kCell - 1 - cell.y;   // the card counts from below
 }
@@ -523,11 +519,7 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
     _surface.Use();
     _surface.Set("uFlash", glm::vec4(0));
     _surface.Set("uLift", 1.f);
-    for (std::size_t i = 0; i < frame.Pieces.size();) {
-        const int count = LayPieces(_surface, std::span(frame.Pieces).subspan(i));
-        frame.Pieces[i].Mesh->Draw(count);
-        i += std::size_t(count);
-    }
+    DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
 }
 
 void SceneRenderer::DrawEffects(const SceneFrame& frame) {
@@ -537,11 +529,11 @@ void SceneRenderer::DrawEffects(const SceneFrame& frame) {
     _effect.Use();
     // Smoke hides the glow behind it. What shines gives a third of its strength to the glow: more bleaches it.
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-    _effectBatch.Draw(frame.Smoke);
+    _effectBatch.Draw(frame.Effects.Smoke);
     glBlendColor(0, 0, 0, .34f);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
-    _effectBatch.Draw(frame.Shine);
-    _work.DrawCalls += !frame.Smoke.empty() + !frame.Shine.empty();
+    _effectBatch.Draw(frame.Effects.Bright);
+    _work.DrawCalls += !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
 }
 
 void SceneRenderer::DrawGlows(const SceneFrame& frame) {

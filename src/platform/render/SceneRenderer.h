@@ -55,7 +55,8 @@ private:
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     void LayJoints(const Program& program, const DrawnFigure& figure);
-    int LayPieces(const Program& program, std::span<const DrawnPiece> pieces);
+    template <class DrawCopies>
+    void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
@@ -75,7 +76,7 @@ private:
 
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
         _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
-    QuadBatch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
+    Batch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
     GlName<FreeVertexArray> _noVertices;
     Buffer _uniforms;
     Texture _noise;

@@ -70,9 +70,9 @@ Program GraphicsDevice::LoadProgram(const std::string& vertex, const std::string
     return Program(_shaderFolder, vertex, fragment, defines);
 }
 
-Image ReadPixels(const RenderTarget& target) {
+Bitmap ReadPixels(const RenderTarget& target) {
     target.Bind();
-    Image image{target.Size().x, target.Size().y, {}};
+    Bitmap image{target.Size().x, target.Size().y, {}};
     const std::size_t row = std::size_t(image.Width) * 4;
     image.Pixels.resize(row * std::size_t(image.Height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

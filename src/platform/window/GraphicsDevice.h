@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/render/Gl.h"
-#include "platform/render/Image.h"
+#include "platform/render/Bitmap.h"
 
 struct SDL_Window;
 
@@ -54,6 +54,6 @@ private:
 };
 
 /// What a target holds now. Slow: for tools and tests.
-Image ReadPixels(const RenderTarget& target);
+Bitmap ReadPixels(const RenderTarget& target);
 
 }   // namespace platform

@@ -1,4 +1,4 @@
-#include "platform/render/Image.h"
+#include "platform/render/Bitmap.h"
 
 #include <SDL2/SDL_image.h>
 
@@ -7,7 +7,7 @@
 
 namespace platform {
 
-void SavePng(const Image& image, const std::string& path) {
+void SavePng(const Bitmap& image, const std::string& path) {
     const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface{
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(image.Pixels.data()), image.Width, image.Height,
                                            32, image.Width * 4, SDL_PIXELFORMAT_RGBA32),

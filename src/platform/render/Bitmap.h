@@ -6,7 +6,7 @@
 namespace platform {
 
 /// A picture in memory: four bytes a pixel (red, green, blue, alpha), the top row first.
-struct Image {
+struct Bitmap {
     int Width = 0, Height = 0;
     std::vector<std::uint8_t> Pixels;
 
@@ -14,6 +14,6 @@ struct Image {
 };
 
 /// Throws a sentence that names the file when it cannot be written.
-void SavePng(const Image& image, const std::string& path);
+void SavePng(const Bitmap& image, const std::string& path);
 
 }   // namespace platform
