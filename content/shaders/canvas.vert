@@ -18,6 +18,9 @@ flat out vec4 vShape, vTop, vBottom;
 
 void main() {
     vec2 corner = vec2((gl_VertexID & 1) * 2 - 1, (gl_VertexID & 2) - 1);
+    // Shapes with a smooth edge need the pixels that it touches from outside: one more all around.
+    if (aShape.x < 1.5 || (aShape.x > 3.5 && aShape.y >= 0.0))
+        corner *= 1.0 + 1.0 / max(vec2(length(aRight), length(aDown)), 0.5);
     vPlace = corner * aHalf;
     vPicture = mix(aPart.xy, aPart.zw, corner * 0.5 + 0.5);
     vPixel = aCentre + corner.x * aRight + corner.y * aDown;

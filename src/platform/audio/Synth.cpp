@@ -9,14 +9,16 @@
 #include <numbers>
 #include <optional>
 #include <random>
+#include <utility>
+#include <vector>
 
-#include "base/Lines.h"
 #include "base/Text.h"
+#include "platform/assets/TextLines.h"
+#include "platform/audio/Limiter.h"
 
 namespace platform {
 namespace {
 
-using base::Lines;
 constexpr float kRate = Wave::kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kLongest = 180;   // seconds; more is a slip of the pen
@@ -106,7 +108,7 @@ struct Patch {
 
 // ---- reading ----
 
-Glide ReadGlide(Lines& lines, std::string_view expected) {
+Glide ReadGlide(TextLines& lines, std::string_view expected) {
     std::string_view word = lines.Word(expected);
     const std::string whole(word);
     Glide glide;
@@ -126,7 +128,7 @@ Glide ReadGlide(Lines& lines, std::string_view expected) {
     }
 }
 
-float ReadBeats(Lines& lines) {
+float ReadBeats(TextLines& lines) {
     const std::string_view word = lines.Word("the length of a step in beats, like 1/2");
     const auto slash = std::min(word.find('/'), word.size());
     const auto above = base::ParseNumber<float>(word.substr(0, slash));
@@ -136,7 +138,7 @@ float ReadBeats(Lines& lines) {
     return *above / *below;
 }
 
-float ReadNoteName(const Lines& lines, std::string_view name) {
+float ReadNoteName(const TextLines& lines, std::string_view name) {
     constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};   // of A to G above C
     std::string_view rest = name;
     if (!rest.empty() && rest[0] >= 'A' && rest[0] <= 'G') {
@@ -153,7 +155,7 @@ float ReadNoteName(const Lines& lines, std::string_view name) {
         "expected a note like A3, C#4 or Bb2, a rest \".\", a hold \"-\" or a stroke x, and found \"{}\"", name));
 }
 
-void ReadNotes(Lines& lines, Voice& voice, float beat) {
+void ReadNotes(TextLines& lines, Voice& voice, float beat) {
     const float step = ReadBeats(lines) * beat;
     std::size_t last = voice.Notes.size();   // the notes of the last chord, which "-" holds
     do {
@@ -173,22 +175,22 @@ void ReadNotes(Lines& lines, Voice& voice, float beat) {
             }
         }
         voice.PatternLength += step;
-    } while (lines.HasWord());
+    } while (!lines.Done());
 }
 
-bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat) {
+bool ReadVoiceLine(TextLines& lines, std::string_view word, Voice& voice, float beat) {
     for (const auto& [name, shape] : kShapes) {
         if (word != name) continue;
         Source source{shape};
-        if (shape != Shape::Noise) source.Ratio = lines.Float("a multiple of the pitch");
-        if (lines.HasWord()) source.Volume = lines.Float("a volume");
+        if (shape != Shape::Noise) source.Ratio = lines.Number("a multiple of the pitch");
+        if (!lines.Done()) source.Volume = lines.Number("a volume");
         voice.Sources.push_back(source);
         return true;
     }
     for (const auto& [name, pass] : kFilters) {
         if (word != name) continue;
         Filter filter{pass, ReadGlide(lines, "a frequency")};
-        if (lines.HasWord()) filter.Resonance = std::max(0.1f, lines.Float("a resonance"));
+        if (!lines.Done()) filter.Resonance = std::max(0.1f, lines.Number("a resonance"));
         voice.Filters.push_back(std::move(filter));
         return true;
     }
@@ -197,24 +199,24 @@ bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat
                                                            {"wet", &voice.Wet},     {"far", &voice.Far}};
     for (const auto& [name, number] : numbers) {
         if (word != name) continue;
-        *number = lines.Float("its amount");
+        *number = lines.Number("a number");
         return true;
     }
     if (word == "pitch") {
         voice.Pitch = ReadGlide(lines, "a frequency");
     } else if (word == "bell") {
-        voice.BellRatio = lines.Float("a multiple of the pitch");
+        voice.BellRatio = lines.Number("a multiple of the pitch");
         voice.BellDepth = ReadGlide(lines, "how much it bends");
     } else if (word == "envelope") {
-        voice.Attack = lines.Float("the seconds to swell");
-        voice.Hold = lines.Float("the seconds to hold");
-        voice.Fade = lines.Float("the seconds to fade");
+        voice.Attack = lines.Number("the seconds it swells");
+        voice.Hold = lines.Number("the seconds it holds");
+        voice.Fade = lines.Number("the seconds it fades");
     } else if (word == "vibrato") {
-        voice.VibratoRate = lines.Float("how often a second");
-        voice.VibratoDepth = lines.Float("how many half-tones");
+        voice.VibratoRate = lines.Number("the number of swings a second");
+        voice.VibratoDepth = lines.Number("the depth in half-tones");
     } else if (word == "at") {
-        do voice.Notes.push_back({lines.Float("a time in seconds")});
-        while (lines.HasWord());
+        do voice.Notes.push_back({lines.Number("a time in seconds")});
+        while (!lines.Done());
     } else if (word == "notes") {
         ReadNotes(lines, voice, beat);
     } else {
@@ -223,9 +225,9 @@ bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat
     return true;
 }
 
-bool ReadHeadLine(Lines& lines, std::string_view word, Patch& patch) {
+bool ReadHeadLine(TextLines& lines, std::string_view word, Patch& patch) {
     const auto above0 = [&](std::string_view what) {
-        const float value = lines.Float(what);
+        const float value = lines.Number(what);
         if (value <= 0) lines.Fail(fmt::format("expected {} above 0", what));
         return value;
     };
@@ -233,22 +235,22 @@ bool ReadHeadLine(Lines& lines, std::string_view word, Patch& patch) {
     else if (word == "tempo") patch.Tempo = above0("the beats per minute");
     else if (word == "beats") patch.Length = above0("a number of beats") * 60 / patch.Tempo;
     else if (word == "loop") patch.Loops = true;
-    else if (word == "loudness") patch.Loudness = lines.Float("a number of decibels below 0");
+    else if (word == "loudness") patch.Loudness = lines.Number("a number of decibels below 0");
     else if (word == "room") patch.Room = above0("how many seconds the room rings");
     else if (word == "echo")
         patch.EchoTime = above0("the time of the echo"),
-        patch.EchoReturn = std::clamp(lines.Float("how much of it returns"), 0.0f, 0.9f);
+        patch.EchoReturn = std::clamp(lines.Number("how much of it returns"), 0.0f, 0.9f);
     else return false;
     return true;
 }
 
-Patch Read(std::string_view text, const std::string& name) {
+Patch Read(std::string shown, std::string text) {
     Patch patch;
-    Lines lines(text, name);
-    while (lines.Next()) {
+    TextLines lines(std::move(shown), std::move(text));
+    while (lines.NextLine()) {
         const std::string_view word = lines.Word("a word");
         if (word == "voice") {
-            lines.Rest();   // its name is for people
+            if (!lines.Done()) lines.Word("a name");   // for people
             patch.Voices.emplace_back();
         } else if (patch.Voices.empty() ? !ReadHeadLine(lines, word, patch)
                                         : !ReadVoiceLine(lines, word, patch.Voices.back(), 60 / patch.Tempo)) {
@@ -501,22 +503,14 @@ float LoudestMoment(const Stereo& sound) {
     return static_cast<float>(std::sqrt(loudest / (2 * window)));
 }
 
-/// Bends the few peaks that stand out, so that nothing is cut off hard.
-float Limited(float value) {
-    constexpr float free = 0.6f, highest = 0.94f;
-    const float size = std::abs(value);
-    if (size <= free) return value;
-    return std::copysign(free + (highest - free) * std::tanh((size - free) / (highest - free)), value);
-}
-
 float EndOf(const Voice& voice, const Note& note) {
     return note.Start + voice.Attack + std::max(voice.Hold, note.Length - voice.Attack) + voice.Fade;
 }
 
 }   // namespace
 
-Wave Synthesize(std::string_view text, const std::string& name) {
-    Patch patch = Read(text, name);
+Wave Synthesize(const std::string& shown, std::string text) {
+    Patch patch = Read(shown, std::move(text));
 
     // A pattern starts again until the sound ends.
     float end = patch.Length;
@@ -538,8 +532,7 @@ Wave Synthesize(std::string_view text, const std::string& name) {
             end = std::max(end, EndOf(voice, note) + (inRoom ? patch.Room : 0) + (inEcho ? 8 * patch.EchoTime : 0));
         }
     }
-    if (end > kLongest + 20)
-        throw std::runtime_error(fmt::format("{}: a sound lasts at most {} seconds", name, kLongest));
+    if (end > kLongest + 20) throw ContentError(fmt::format("{}: a sound lasts at most {} seconds", shown, kLongest));
 
     const std::size_t frames = FramesOf(end) + 1;
     Stereo sound(frames), room(frames), echo(frames);
@@ -575,7 +568,7 @@ Wave Synthesize(std::string_view text, const std::string& name) {
         sound.Right.resize(length);
     }
     const float loudest = LoudestMoment(sound);
-    if (loudest <= 0) throw std::runtime_error(name + ": the sound is silent");
+    if (loudest <= 0) throw ContentError(shown + ": the sound is silent");
     const float gain = std::pow(10.0f, patch.Loudness / 20) / loudest;
 
     std::size_t length = sound.Left.size();

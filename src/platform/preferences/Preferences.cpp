@@ -213,6 +213,13 @@ std::string Preferences::GetText(std::string_view key, std::string_view otherwis
 
 bool Preferences::Has(std::string_view key) const { return _entries.contains(key); }
 
+std::vector<std::string> Preferences::KeysWith(std::string_view beginning) const {
+    std::vector<std::string> keys;
+    for (auto it = _entries.lower_bound(beginning); it != _entries.end() && it->first.starts_with(beginning); ++it)
+        keys.push_back(it->first);
+    return keys;
+}
+
 void Preferences::Set(std::string_view key, Value value) {
     auto found = _entries.find(key);
     if (found == _entries.end()) found = _entries.emplace(std::string(key), Entry{_nextId++, std::move(value)}).first;

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 #include "base/Object.h"
 
@@ -30,6 +31,8 @@ public:
     float GetFloat(std::string_view key, float otherwise = 0) const;
     std::string GetText(std::string_view key, std::string_view otherwise = "") const;
     bool Has(std::string_view key) const;
+    /// All keys that begin so, in the order of their bytes.
+    std::vector<std::string> KeysWith(std::string_view beginning) const;
 
     void SetInt(std::string_view key, int value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, value); }

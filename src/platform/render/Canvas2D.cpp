@@ -54,12 +54,11 @@ void Canvas2D::Use(const Texture& pictures, const Texture& letters) {
     _letters = second;
 }
 
-void Canvas2D::Clip(glm::vec4 rectangle, float radius) {
-    if (_clipped && rectangle == _clip && radius == _clipRadius) return;
+void Canvas2D::Clip(const CanvasClip& clip) {
+    if (_clipped && clip == _clip) return;
     Flush();
     _clipped = true;
-    _clip = rectangle;
-    _clipRadius = radius;
+    _clip = clip;
 }
 
 void Canvas2D::NoClip() {
@@ -75,15 +74,17 @@ void Canvas2D::Flush() {
     _program.Set("uPictures", *_pictures);
     _program.Set("uLetters", *_letters);
     if (_clipped) {
-        const int left = int(std::floor(_clip.x)), right = int(std::ceil(_clip.z));
-        const int top = int(std::floor(_clip.y)), bottom = int(std::ceil(_clip.w));
+        const glm::vec4 box = _clip.Rectangle;
+        const int left = int(std::floor(box.x)), right = int(std::ceil(box.z));
+        const int top = int(std::floor(box.y)), bottom = int(std::ceil(box.w));
         glEnable(GL_SCISSOR_TEST);
         glScissor(left, _size.y - bottom, std::max(0, right - left), std::max(0, bottom - top));
     } else {
         glDisable(GL_SCISSOR_TEST);
     }
-    _program.Set("uClip", _clip);
-    _program.Set("uClipRadius", _clipped ? _clipRadius : 0.f);
+    _program.Set("uRound", _clip.Round[0]);
+    _program.Set("uRoundInner", _clip.Round[1]);
+    _program.Set("uRoundRadii", _clipped ? _clip.Radii : glm::vec2(0));
 
     _batch.Draw(_quads);
     _quads.clear();

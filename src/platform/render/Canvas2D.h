@@ -20,6 +20,14 @@ struct CanvasQuad {
     glm::vec4 Part{0, 0, 1, 1};    // of the texture: left, top, right, bottom
 };
 
+/// Only what lies inside is drawn. Pixels: left, top, right, bottom.
+struct CanvasClip {
+    glm::vec4 Rectangle{0};
+    glm::vec4 Round[2]{};    // up to two boxes with round corners inside each other, besides the rectangle
+    glm::vec2 Radii{0};      // of their corners; 0: that box is not used
+    bool operator==(const CanvasClip&) const = default;
+};
+
 /// Flat drawing over the finished 3D picture, or into a texture. Quads are gathered and drawn in the order given; only
 /// a change of texture or clip begins a new draw call. No memory is allocated once the largest frame has been seen.
 ///
@@ -40,9 +48,9 @@ public:
     /// Either may be empty. They must outlive the frame.
     void Use(const Texture& pictures, const Texture& letters);
 
-    /// Only what lies inside is drawn: left, top, right, bottom in pixels, with round corners if asked. Clips do not
-    /// nest: the caller gives the intersection.
-    void Clip(glm::vec4 rectangle, float radius = 0);
+    /// Clips do not nest: the caller gives the intersection.
+    void Clip(const CanvasClip& clip);
+    void Clip(glm::vec4 rectangle, float radius = 0) { Clip({rectangle, {rectangle, {}}, {radius, 0}}); }
     void NoClip();
 
     void Draw(const CanvasQuad& quad) { _quads.push_back(quad); }
@@ -57,8 +65,7 @@ private:
     std::vector<CanvasQuad> _quads;
     const Texture *_pictures = nullptr, *_letters = nullptr;
     Texture _white;
-    glm::vec4 _clip{0};
-    float _clipRadius = 0;
+    CanvasClip _clip;
     bool _clipped = false;
     glm::ivec2 _size{0};
     int _drawCalls = 0;
