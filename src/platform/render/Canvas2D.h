@@ -23,8 +23,8 @@ struct CanvasQuad {
 /// Only what lies inside is drawn. Pixels: left, top, right, bottom.
 struct CanvasClip {
     glm::vec4 Rectangle{0};
-    glm::vec4 Round[2]{};    // up to two boxes with round corners inside each other, besides the rectangle
-    glm::vec2 Radii{0};      // of their corners; 0: that box is not used
+    glm::vec4 Round[2]{};   // up to two boxes with round corners inside each other, besides the rectangle
+    glm::vec2 Radii{0};     // of their corners; 0: that box is not used
     bool operator==(const CanvasClip&) const = default;
 };
 

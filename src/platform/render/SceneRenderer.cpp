@@ -106,35 +106,43 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
     _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
     _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
-    _stillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
+    UseQuality(_quality);
 }
 
 void SceneRenderer::UseQuality(const RenderQuality& quality) {
     _quality = quality;
-    _size = {};   // the targets are made anew
+    _targets = {};
+    _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
+}
+
+SceneRenderer::Targets::Targets(glm::ivec2 size, const RenderQuality& quality)
+    : Size(size), Margin(std::max(8, size.x / 50)) {
+    const glm::ivec2 kept = size + 2 * Margin, quarter = glm::max(size / 4, 1), twelfth = glm::max(size / 12, 1);
+    StillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
+    Lit = RenderTarget(kept, TextureFormat::Light);
+    Shaded = RenderTarget(kept, TextureFormat::Light);
+    Depth = RenderTarget(kept, TextureFormat::Depth);
+    const bool smooth = quality.Samples > 1;
+    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = quality.Samples});
+    Picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
+    for (int i = 0; i < 2; i++) {
+        Near[i] = RenderTarget(quarter, TextureFormat::Light);
+        Far[i] = RenderTarget(twelfth, TextureFormat::Light);
+        Around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
+    }
+    Veil = RenderTarget(quarter, TextureFormat::Rgba);
+    Figure = RenderTarget(size, TextureFormat::Grey);
 }
 
 void SceneRenderer::Fit(glm::ivec2 size) {
-    if (size == _size) return;
-    _size = size;
-    _margin = std::max(8, size.x / 50);
-    _stillKey.clear();
-    const glm::ivec2 kept = size + 2 * _margin;
-    _lit = RenderTarget(kept, TextureFormat::Light);
-    _shaded = RenderTarget(kept, TextureFormat::Light);
-    _depth = RenderTarget(kept, TextureFormat::Depth);
-    _movingShadows = RenderTarget(glm::ivec2(_quality.ShadowSize), TextureFormat::Shadow);
-    const bool smooth = _quality.Samples > 1;
-    _smooth = smooth ? RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = _quality.Samples})
-                     : RenderTarget();
-    _picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
-    for (int i = 0; i < 2; i++) {
-        _near[i] = RenderTarget(glm::max(size / 4, 1), TextureFormat::Light);
-        _far[i] = RenderTarget(glm::max(size / 12, 1), TextureFormat::Light);
-        _around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
+    if (!_targets[0] || _targets[0]->Size != size) {
+        std::swap(_targets[0], _targets[1]);
+        if (!_targets[0] || _targets[0]->Size != size) {
+            _targets[0].reset();   // first, so that both never take memory at once
+            _targets[0] = std::make_unique<Targets>(size, _quality);
+        }
     }
-    _veiled = RenderTarget(glm::max(size / 4, 1), TextureFormat::Rgba);
-    _figure = RenderTarget(size, TextureFormat::Grey);
+    _now = _targets[0].get();
 }
 
 SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const Camera& camera) const {
@@ -230,7 +238,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     Publish(uniforms);
     DrawMovingShadows(frame);
 
-    const RenderTarget& picture = _quality.Samples > 1 ? _smooth : _picture;
+    const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
     picture.Bind();
     FindShadowedCells(frame, camera);
     CopyStill(uniforms, camera);
@@ -239,7 +247,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     DrawFigures(frame);
     DrawEffects(frame);
     DrawGlows(frame);
-    if (_quality.Samples > 1) picture.CopyTo(_picture);
+    if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, to);
@@ -268,19 +276,19 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
         add(figure.FootRadius);
         for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
     }
-    std::swap(_stillKey, _newKey);
-    return _stillKey != _newKey;
+    std::swap(_now->StillKey, _newKey);
+    return _now->StillKey != _newKey;
 }
 
 void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     _work.StillDrawn = true;
-    const glm::ivec2 size = _lit.Size();
-    const glm::vec2 inner = glm::vec2(_size) / glm::vec2(size);
+    const glm::ivec2 size = _now->Lit.Size();
+    const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
     uniforms.View = glm::scale(glm::mat4(1), glm::vec3(inner, 1)) * uniforms.View;
     Publish(uniforms);
     const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
 
-    _stillShadows.Bind();
+    _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 3);
@@ -293,7 +301,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    _depth.Bind();
+    _now->Depth.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     _shape.Set("uTo", uniforms.View);
     for (const DrawnFigure& figure : frame.Still) {
@@ -317,7 +325,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         DrawFull();
         glEnable(GL_DEPTH_TEST);
         _stillSurface.Use();
-        _stillSurface.Set("uStillShadows", _stillShadows.Picture());
+        _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
         _stillSurface.Set("uNoise", _noise);
         for (const DrawnFigure& figure : frame.Still) {
             _stillSurface.Set("uFlash", figure.Flash);
@@ -327,9 +335,9 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         }
         DrawFeet(frame.Still);
         strip.CopyTo(plain, 0);
-        plain.CopyTo(_lit, 0, low);
+        plain.CopyTo(_now->Lit, 0, low);
         strip.CopyTo(plain, 1);
-        plain.CopyTo(_shaded, 0, low);
+        plain.CopyTo(_now->Shaded, 0, low);
     }
 }
 
@@ -359,7 +367,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
 }
 
 void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& camera) {
-    const glm::ivec2 count = (_size + kCell - 1) / kCell;
+    const glm::ivec2 count = (_now->Size + kCell - 1) / kCell;
     _cellTaken.assign(std::size_t(count.x) * std::size_t(count.y), 0);
     _cells.clear();
     const glm::vec3 away = -glm::normalize(frame.Light->KeyDirection);
@@ -406,15 +414,15 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
         if (figure.CastsShadow) takeShadow(*figure.Mesh, figure.Place, .15f);
     for (const auto& solid : frame.Effects.Solids) takeShadow(frame.Pieces[std::size_t(solid.Piece)], solid.Place, 0);
 
-    for (glm::vec2& cell : _cells) cell.y = float(_size.y) / kCell - 1 - cell.y;   // the card counts from below
+    for (glm::vec2& cell : _cells) cell.y = float(_now->Size.y) / kCell - 1 - cell.y;   // the card counts from below
 }
 
 void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
-    const glm::ivec2 from(_margin - camera.Nudge.x, _margin + camera.Nudge.y);
+    const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
-        program.Set("uLit", _lit.Picture());
-        program.Set("uDepth", _depth.Picture());
+        program.Set("uLit", _now->Lit.Picture());
+        program.Set("uDepth", _now->Depth.Picture());
         program.Set("uFrom", from);
     };
     if (_quality.Samples > 1) {
@@ -424,19 +432,19 @@ void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
         glDepthFunc(GL_LEQUAL);
     } else {
         // A plain copy is many times quicker, but no card can copy into several samples.
-        _lit.CopyWindow(_picture, from);
-        _depth.CopyWindow(_picture, from);
-        _picture.Bind();
+        _now->Lit.CopyWindow(_now->Picture, from);
+        _now->Depth.CopyWindow(_now->Picture, from);
+        _now->Picture.Bind();
     }
 
     glDisable(GL_DEPTH_TEST);
     prepare(_shadowed);
-    _shadowed.Set("uShaded", _shaded.Picture());
+    _shadowed.Set("uShaded", _now->Shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
-    const glm::mat4 fromPixel =
-        glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_size), 2));
+    const glm::mat4 fromPixel = glm::translate(glm::mat4(1), glm::vec3(-1)) *
+                                glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_now->Size), 2));
     _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
-    _shadowed.Set("uCell", float(kCell) / glm::vec2(_size));
+    _shadowed.Set("uCell", float(kCell) / glm::vec2(_now->Size));
     _cellBatch.Draw(_cells);
     _work.DrawCalls++;
     glEnable(GL_DEPTH_TEST);
@@ -444,16 +452,16 @@ void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
 
 void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
     const glm::vec2 middle = camera.ToPixel(light.Place), reach(camera.TileWidth(light.Place) * light.Reach);
-    const glm::vec2 low = (middle - reach) / glm::vec2(_size), high = (middle + reach) / glm::vec2(_size);
+    const glm::vec2 low = (middle - reach) / glm::vec2(_now->Size), high = (middle + reach) / glm::vec2(_now->Size);
     glDisable(GL_DEPTH_TEST);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
     _lamp.Use();
     _lamp.Set("uPart", glm::vec4(low.x, 1 - high.y, high.x, 1 - low.y));
-    _lamp.Set("uDepth", _depth.Picture());
-    _lamp.Set("uShaded", _shaded.Picture());
-    _lamp.Set("uPixel", 1.f / glm::vec2(_size));
-    _lamp.Set("uFrom", glm::ivec2(_margin - camera.Nudge.x, _margin + camera.Nudge.y));
+    _lamp.Set("uDepth", _now->Depth.Picture());
+    _lamp.Set("uShaded", _now->Shaded.Picture());
+    _lamp.Set("uPixel", 1.f / glm::vec2(_now->Size));
+    _lamp.Set("uFrom", glm::ivec2(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y));
     _lamp.Set("uLamp", glm::vec4(light.Place, light.Reach));
     _lamp.Set("uColour", light.Colour);
     glBindVertexArray(_noVertices);
@@ -502,7 +510,7 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
     for (const bool dissolving : {false, true}) {
         const Program& program = dissolving ? _dissolving : _surface;
         program.Use();
-        program.Set("uStillShadows", _stillShadows.Picture());
+        program.Set("uStillShadows", _now->StillShadows.Picture());
         program.Set("uMovingShadows", _movingShadows.Picture());
         program.Set("uNoise", _noise);
         if (dissolving) glDisable(GL_CULL_FACE);   // one sees into what has burnt open
@@ -577,27 +585,27 @@ void SceneRenderer::Pass(const Program& program, const Texture& from, const Rend
 }
 
 void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
-    const glm::vec2 near = 1.f / glm::vec2(_near[0].Size()), far = 1.f / glm::vec2(_far[0].Size());
-    Pass(_bright, _picture.Picture(), _near[0], 1.f / glm::vec2(_size));
-    Pass(_blur, _near[0].Picture(), _near[1], {near.x, 0});
-    Pass(_blur, _near[1].Picture(), _near[0], {0, near.y});
-    Pass(_blur, _near[0].Picture(), _far[1], {far.x, 0});
-    Pass(_blur, _far[1].Picture(), _far[0], {0, far.y});
-    Pass(_blur, _far[0].Picture(), _far[1], {far.x, 0});
-    Pass(_blur, _far[1].Picture(), _far[0], {0, far.y});
+    const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
+    Pass(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
+    Pass(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
+    Pass(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
+    Pass(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    Pass(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
 
-    _veiled.Bind();
+    _now->Veil.Bind();
     _veil.Use();
-    _veil.Set("uNearGlow", _near[0].Picture());
-    _veil.Set("uFarGlow", _far[0].Picture());
+    _veil.Set("uNearGlow", _now->Near[0].Picture());
+    _veil.Set("uFarGlow", _now->Far[0].Picture());
     _veil.Set("uBloom", frame.Light->Bloom);
     _veil.Set("uVignette", frame.Light->Vignette);
     DrawFull();
 
     to.Bind();
     _grade.Use();
-    _grade.Set("uPicture", _picture.Picture());
-    _grade.Set("uVeil", _veiled.Picture());
+    _grade.Set("uPicture", _now->Picture.Picture());
+    _grade.Set("uVeil", _now->Veil.Picture());
     DrawFull();
 }
 
@@ -610,14 +618,14 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
         const glm::vec2 at = camera.ToPixel(middle), reach(camera.TileWidth(middle) * radius + 12);
         const glm::ivec2 low =
-            glm::clamp(glm::ivec2(at.x - reach.x, float(_size.y) - at.y - reach.y), glm::ivec2(0), _size);
+            glm::clamp(glm::ivec2(at.x - reach.x, float(_now->Size.y) - at.y - reach.y), glm::ivec2(0), _now->Size);
         const glm::ivec2 high =
-            glm::clamp(glm::ivec2(at.x + reach.x, float(_size.y) - at.y + reach.y), glm::ivec2(0), _size);
+            glm::clamp(glm::ivec2(at.x + reach.x, float(_now->Size.y) - at.y + reach.y), glm::ivec2(0), _now->Size);
         if (low.x >= high.x || low.y >= high.y) continue;
 
         glEnable(GL_SCISSOR_TEST);
         glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
-        _figure.Bind();
+        _now->Figure.Bind();
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         _shape.Use();
@@ -626,21 +634,21 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         figure.Mesh->DrawShape();
 
         glScissor(low.x / 2, low.y / 2, (high.x - low.x) / 2, (high.y - low.y) / 2);
-        const glm::vec2 pixel = 1.f / glm::vec2(_around[0].Size());
-        Pass(_blur, _figure.Picture(), _around[1], {pixel.x * .5f, 0});
-        Pass(_blur, _around[1].Picture(), _around[0], {0, pixel.y * .5f});
-        Pass(_blur, _around[0].Picture(), _around[1], {pixel.x, 0});
-        Pass(_blur, _around[1].Picture(), _around[0], {0, pixel.y});
+        const glm::vec2 pixel = 1.f / glm::vec2(_now->Around[0].Size());
+        Pass(_blur, _now->Figure.Picture(), _now->Around[1], {pixel.x * .5f, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y * .5f});
+        Pass(_blur, _now->Around[0].Picture(), _now->Around[1], {pixel.x, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y});
         glDisable(GL_SCISSOR_TEST);
 
         to.Bind();
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         _outline.Use();
-        const glm::vec2 all(_size);
+        const glm::vec2 all(_now->Size);
         _outline.Set("uPart", glm::vec4(glm::vec2(low + 2) / all, glm::vec2(high - 2) / all));
-        _outline.Set("uMask", _figure.Picture());
-        _outline.Set("uAround", _around[0].Picture());
+        _outline.Set("uMask", _now->Figure.Picture());
+        _outline.Set("uAround", _now->Around[0].Picture());
         glBindVertexArray(_noVertices);
         glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
         glDisable(GL_BLEND);
