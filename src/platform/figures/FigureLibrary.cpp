@@ -21,4 +21,9 @@ Figure FigureLibrary::Load(std::string_view name) const {
     return BuildFigure(reader, name);
 }
 
+void SaveFigure(const ContentPaths& paths, const Figure& figure, const std::set<std::string>& sources) {
+    const BakedFile file(kFigureBlockVersion, {sources.begin(), sources.end()}, WriteFigureBlock(figure), paths);
+    file.Save(paths, BakedFigureName(figure.Name));
+}
+
 }   // namespace platform

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "platform/assets/ContentPaths.h"
 #include "platform/figures/Figure.h"
 
@@ -20,5 +22,8 @@ private:
 
 /// Where a figure's block lies in the baked folder.
 std::string BakedFigureName(std::string_view figure);
+
+/// Keeps a built figure for the library, with the texts it was built from.
+void SaveFigure(const ContentPaths& paths, const Figure& figure, const std::set<std::string>& sources);
 
 }   // namespace platform
