@@ -30,9 +30,8 @@ void AddModelPictures(Atlas& atlas, PictureStudio& studio) {
     add("item", [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) {
         return from.MakeCutOut("items/" + std::string(name), pixels);
     });
-    add("portrait", [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) {
-        return from.MakePortrait(name, pixels);
-    });
+    add("portrait",
+        [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) { return from.MakePortrait(name, pixels); });
 }
 
 }   // namespace platform
