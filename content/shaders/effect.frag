@@ -1,7 +1,8 @@
 // Every shape of an effect is a formula, so there are no textures to load. The numbers are those of EffectShape.
 in vec2 vAt;
 flat in vec2 vForm;          // shape, its free number
-flat in vec4 vColour, vCore;
+flat in vec4 vColour;
+flat in vec3 vCore;
 out vec4 oColour;
 
 const float kRound = 6.2831853;
@@ -16,7 +17,7 @@ void main() {
     float number = vForm.y;
     vec2 p = vAt;
     float soft = fwidth(p.x) + fwidth(p.y) + 1e-4, r = length(p), cover = 0.0;
-    vec3 colour = vColour.rgb, core = vCore.rgb;
+    vec3 colour = vColour.rgb, core = vCore;
     bool light = false;   // adds instead of covering
 #define INSIDE(distance) clamp(0.5 - (distance) / soft, 0.0, 1.0)
 

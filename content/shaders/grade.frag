@@ -1,30 +1,24 @@
-// From amounts of light to what the screen shows, with the glow, a little contrast, cool shadows and warm lights.
+// From amounts of light to what the screen shows, with the glow, a little contrast, cool shadows and warm lights. It runs for
+// every pixel of every frame, so its curves are short sums.
 #include "dither.glsl"
 in vec2 vAt;
 out vec4 oColour;
-uniform sampler2D uPicture, uNearGlow, uFarGlow;
-uniform float uBloom, uVignette;
+uniform sampler2D uPicture, uVeil;
 
-/// Light to seen colour (sRGB), good to half a step and much quicker than pow.
+/// Light to seen colour (sRGB) with an S-curve of 28%, good to two steps of 255 everywhere.
 vec3 Seen(vec3 light) {
-    vec3 a = sqrt(light), b = sqrt(a), c = sqrt(b);
-    return max(0.585122381 * a + 0.783140355 * b - 0.368262736 * c, light * 12.92 * step(light, vec3(0.0031308)));
+    vec3 s = sqrt(light);
+    return s * (0.376 + s * (4.69906 + s * (-11.21555 + s * (11.52092 - s * 4.38732))));
 }
 
 void main() {
-    vec3 colour = texture(uPicture, vAt).rgb;
-    colour += (texture(uNearGlow, vAt).rgb * 0.55 + texture(uFarGlow, vAt).rgb * 0.95) * uBloom;
-    float most = max(colour.r, max(colour.g, colour.b));
-    if (most > 0.80) {   // bright colours keep most of their hue
-        float to = 0.80 + 0.20 * (1.0 - exp((0.80 - most) / 0.35));
-        colour = mix(min(colour, vec3(1.0)), colour * (to / most), 0.55);
-    }
-    colour = Seen(colour);
+    vec4 veil = texture(uVeil, vAt);
+    vec3 colour = texelFetch(uPicture, ivec2(gl_FragCoord.xy), 0).rgb + veil.rgb * veil.rgb * 2.0;
+    // Bright colours keep most of their hue.
+    float most = max(max(colour.r, colour.g), max(colour.b, 0.80)), over = (most - 0.80) * 2.86;
+    float to = 1.0 - 0.20 / (1.0 + over + 0.5 * over * over);
+    colour = Seen(mix(min(colour, 1.0), colour * (to / most), 0.55));
     float bright = dot(colour, vec3(0.299, 0.587, 0.114));
-    colour = mix(colour, colour * colour * (3.0 - 2.0 * colour), 0.28);
-    colour = mix(vec3(bright), colour, 1.10);
-    colour *= mix(vec3(0.93, 0.95, 1.10), vec3(1.04, 1.0, 0.95), smoothstep(0.10, 0.70, bright));
-    vec2 out_ = (vAt - vec2(0.5, 0.53)) * vec2(1.0, 1.15);
-    colour *= mix(vec3(1.0), vec3(0.42, 0.40, 0.62), smoothstep(0.28, 0.80, length(out_)) * uVignette);
-    oColour = vec4(colour + Dither(), 1.0);
+    colour = (colour * 1.10 - bright * 0.10) * mix(vec3(0.93, 0.95, 1.10), vec3(1.04, 1.0, 0.95), smoothstep(0.08, 0.73, bright));
+    oColour = vec4(colour * (1.0 - vec3(0.58, 0.60, 0.38) * veil.a) + Dither(), 1.0);
 }

@@ -1,12 +1,11 @@
 // Takes the kept picture of what stands still, with its depth. SHADOWED: and lays the shadows of what moves over it.
-#include "scene.glsl"
 uniform sampler2D uLit;
 uniform highp sampler2D uDepth;   // the usual precision is too low for it
 uniform ivec2 uFrom;
 #ifdef SHADOWED
 uniform sampler2D uShaded;
 uniform sampler2DShadow uMovingShadows;
-uniform vec2 uPixel;   // its size, in parts of the picture
+uniform mat4 uToMap;   // from a pixel and its depth to the shadow map
 #endif
 out vec4 oColour;
 
@@ -15,8 +14,8 @@ void main() {
     float depth = texelFetch(uDepth, at, 0).r;
     oColour = texelFetch(uLit, at, 0);
 #ifdef SHADOWED
-    vec4 place = uFromPicture * vec4(vec3(gl_FragCoord.xy * uPixel, depth) * 2.0 - 1.0, 1.0);
-    vec3 map = (uShadow * vec4(place.xyz / place.w, 1.0)).xyz;
+    vec4 place = uToMap * vec4(gl_FragCoord.xy, depth, 1.0);
+    vec3 map = place.xyz / place.w;
     map.z -= 0.002;
     const float kWide = 0.0011;
     float light = texture(uMovingShadows, map + vec3(-kWide, -kWide * 0.4, 0.0)) +

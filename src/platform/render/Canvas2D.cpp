@@ -10,16 +10,16 @@
 namespace platform {
 
 namespace {
-constexpr QuadBatch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
-                                        {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
-                                        {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
-                                        {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
+constexpr Batch::Input kInputs[] = {{2, offsetof(CanvasQuad, Centre)}, {2, offsetof(CanvasQuad, Right)},
+                                    {2, offsetof(CanvasQuad, Down)},   {2, offsetof(CanvasQuad, Half)},
+                                    {4, offsetof(CanvasQuad, Shape)},  {4, offsetof(CanvasQuad, Top)},
+                                    {4, offsetof(CanvasQuad, Bottom)}, {4, offsetof(CanvasQuad, Part)}};
 constexpr std::uint32_t kWhitePixel = 0xFFFFFFFF;
 }   // namespace
 
 Canvas2D::Canvas2D(const GraphicsDevice& device)
     : _program(device.LoadProgram("canvas", "canvas")),
-      _batch(sizeof(CanvasQuad), kInputs),
+      _batch(Batch::Record::Quad, sizeof(CanvasQuad), kInputs),
       _white({1, 1}, TextureFormat::Rgba, &kWhitePixel) {}
 
 Canvas2D::~Canvas2D() = default;
@@ -30,13 +30,7 @@ void Canvas2D::Begin(const RenderTarget& target) {
     _clipped = false;
     _pictures = _letters = &_white;
     _quads.clear();
-    target.Bind();
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_STENCIL_TEST);
-    glDisable(GL_CULL_FACE);
-    glDisable(GL_SCISSOR_TEST);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    _target = &target;
 }
 
 void Canvas2D::End() {
@@ -69,6 +63,14 @@ void Canvas2D::NoClip() {
 
 void Canvas2D::Flush() {
     if (_quads.empty()) return;
+    // Pictures for this frame may have been made since Begin, on other targets.
+    _target->Bind();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     _program.Use();
     _program.Set("uSize", glm::vec2(_size));
     _program.Set("uPictures", *_pictures);

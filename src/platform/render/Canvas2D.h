@@ -23,8 +23,8 @@ struct CanvasQuad {
 /// Only what lies inside is drawn. Pixels: left, top, right, bottom.
 struct CanvasClip {
     glm::vec4 Rectangle{0};
-    glm::vec4 Round[2]{};    // up to two boxes with round corners inside each other, besides the rectangle
-    glm::vec2 Radii{0};      // of their corners; 0: that box is not used
+    glm::vec4 Round[2]{};   // up to two boxes with round corners inside each other, besides the rectangle
+    glm::vec2 Radii{0};     // of their corners; 0: that box is not used
     bool operator==(const CanvasClip&) const = default;
 };
 
@@ -40,7 +40,7 @@ public:
     explicit Canvas2D(const GraphicsDevice& device);
     ~Canvas2D();
 
-    /// Draws on what the target already holds.
+    /// Draws on what the target already holds. It must live until End.
     void Begin(const RenderTarget& target);
     void End();
 
@@ -60,8 +60,9 @@ public:
 private:
     void Flush();
 
+    const RenderTarget* _target = nullptr;
     Program _program;
-    QuadBatch _batch;
+    Batch _batch;
     std::vector<CanvasQuad> _quads;
     const Texture *_pictures = nullptr, *_letters = nullptr;
     Texture _white;

@@ -28,7 +28,7 @@ FormatInfo InfoOf(TextureFormat format) {
         case TextureFormat::Rgba:
             return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
         case TextureFormat::Light:
-            return {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE};
+            return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
         case TextureFormat::Grey:
             return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
         case TextureFormat::Shadow:
@@ -147,6 +147,15 @@ void RenderTarget::CopyTo(const RenderTarget& to, int colour, int at) const {
     glBlitFramebuffer(0, 0, _size.x, height, 0, at, _size.x, at + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void RenderTarget::CopyWindow(const RenderTarget& to, glm::ivec2 from) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _name);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to._name);
+    const glm::ivec2 end = from + to._size;
+    const bool depth = _picture.Format() == TextureFormat::Depth;
+    glBlitFramebuffer(from.x, from.y, end.x, end.y, 0, 0, to._size.x, to._size.y,
+                      depth ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 Buffer::Buffer(std::span<const std::byte> bytes) : _name(Made(glGenBuffers)), _room(bytes.size()) {
     glBindBuffer(GL_ARRAY_BUFFER, _name);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), bytes.data(), GL_STATIC_DRAW);
@@ -161,24 +170,26 @@ void Buffer::Stream(std::span<const std::byte> bytes) {
     glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(bytes.size()), bytes.data());
 }
 
-QuadBatch::QuadBatch(std::size_t recordSize, std::span<const Input> inputs) : _layout(Made(glGenVertexArrays)) {
+Batch::Batch(Record record, std::size_t size, std::span<const Input> inputs)
+    : _record(record), _layout(Made(glGenVertexArrays)) {
     _records.Stream({});
     glBindVertexArray(_layout);
     GLuint place = 0;
     for (const Input& input : inputs) {
         const auto* offset = reinterpret_cast<const void*>(input.Offset);
         glEnableVertexAttribArray(place);
-        if (input.Whole) glVertexAttribIPointer(place, input.Numbers, GL_INT, GLsizei(recordSize), offset);
-        else glVertexAttribPointer(place, input.Numbers, GL_FLOAT, GL_FALSE, GLsizei(recordSize), offset);
-        glVertexAttribDivisor(place++, 1);
+        if (input.Whole) glVertexAttribIPointer(place, input.Numbers, GL_INT, GLsizei(size), offset);
+        else glVertexAttribPointer(place, input.Numbers, GL_FLOAT, GL_FALSE, GLsizei(size), offset);
+        glVertexAttribDivisor(place++, record == Record::Quad ? 1 : 0);
     }
     glBindVertexArray(0);
 }
 
-void QuadBatch::Draw(std::span<const std::byte> records, int count) {
+void Batch::Draw(std::span<const std::byte> records, int count) {
     _records.Stream(records);
     glBindVertexArray(_layout);
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    if (_record == Record::Quad) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    else glDrawArrays(GL_TRIANGLES, 0, count);
 }
 
 namespace {
@@ -256,7 +267,8 @@ std::uint32_t Compiled(GLenum kind, const std::string& folder, const std::string
 Program::Program(const std::string& folder, const std::string& vertex, const std::string& fragment,
                  std::span<const std::string_view> defines) {
     std::string head =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+        "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\nprecision highp "
+        "sampler2DShadow;\n";
     for (const std::string_view define : defines) head += "#define " + std::string(define) + "\n";
 
     const std::uint32_t first = Compiled(GL_VERTEX_SHADER, folder, vertex + ".vert", head);

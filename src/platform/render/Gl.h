@@ -60,6 +60,7 @@ public:
     void Sharp();   // no blending between pixels
 
     glm::ivec2 Size() const { return _size; }
+    TextureFormat Format() const { return _format; }
     std::uint32_t Name() const { return _name; }
     explicit operator bool() const { return _name != 0; }
 
@@ -88,6 +89,9 @@ public:
     void Clear(glm::vec4 colour) const;
     /// Copies the lower part of one of the colours into another target, to the height `at`.
     void CopyTo(const RenderTarget& to, int colour = 0, int at = 0) const;
+
+    /// Fills another target of the same kind with a part of this one: colours or depth, whichever this one has.
+    void CopyWindow(const RenderTarget& to, glm::ivec2 from) const;
 
     glm::ivec2 Size() const { return _size; }
     /// What was drawn, as a texture. It lies upside down: draw it on a canvas with the part `kWhole`.
@@ -118,25 +122,30 @@ private:
     std::size_t _room = 0;
 };
 
-/// Draws a rectangle for each record of a list; the vertex shader makes its corners from gl_VertexID (0 to 3).
-class QuadBatch {
+/// Draws a list of records in one call.
+class Batch {
 public:
+    enum class Record {
+        Quad,     // a rectangle: the vertex shader makes its corners from gl_VertexID (0 to 3)
+        Corner,   // of a triangle
+    };
     /// One input of the vertex shader, in the order of their locations.
     struct Input {
         int Numbers;
         std::size_t Offset;
         bool Whole = false;   // int instead of float
     };
-    QuadBatch() = default;
-    QuadBatch(std::size_t recordSize, std::span<const Input> inputs);
+    Batch() = default;
+    Batch(Record record, std::size_t size, std::span<const Input> inputs);
 
-    template <class Record>
-    void Draw(const std::vector<Record>& records) {
+    template <class T>
+    void Draw(const std::vector<T>& records) {
         if (!records.empty()) Draw(std::as_bytes(std::span(records)), int(records.size()));
     }
 
 private:
     void Draw(std::span<const std::byte> records, int count);
+    Record _record = Record::Quad;
     Buffer _records;
     GlName<FreeVertexArray> _layout;
 };

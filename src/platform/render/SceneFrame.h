@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/effects/Effects.h"
 #include "platform/figures/Figure.h"
 
 namespace platform {
@@ -28,13 +29,6 @@ struct DrawnFigure {
     float DissolveAt = 0, DissolveNoise = .3f, DissolveEdge = .12f;
 };
 inline constexpr float kUnitLift = 1.28f;
-
-/// A small solid thing of an effect: a chip, a coin, a splinter of ice. Neighbours with the same mesh are one draw
-/// call.
-struct DrawnPiece {
-    const FigureMesh* Mesh = nullptr;
-    glm::mat4 Place{1};
-};
 
 /// What lies on the tiles. The pattern tells the kinds apart without their colours.
 enum class MarkKind {
@@ -76,44 +70,7 @@ struct Glow {
     float Turn = 0;   // radians
 };
 
-struct PointLight {
-    glm::vec3 Place, Colour;
-    float Reach;
-};
-
-/// The shapes that effect.frag knows; see there how each looks and what `Number` means to it.
-enum class EffectShape {
-    Glow,
-    Spark,
-    Splinter,
-    Glint,
-    Star,
-    Lump,
-    Flame,
-    Plus,
-    Flake,
-    Chevron,
-    Ring,
-    Ribbon,
-    Bolt,
-    Whirl,
-    Pane,
-    Scorch,
-    Rays,
-    Shaft
-};
-
-/// One flat piece of an effect, as the graphics card reads it.
-struct EffectQuad {
-    glm::vec3 Corners[4];     // lower left, lower right, upper left, upper right, as the shape sees itself
-    glm::vec2 Along{-1, 1};   // the part of the shape's width that it shows: a ribbon is made of several
-    float Shape = 0, Number = 0;
-    glm::vec4 Colour{1};
-    glm::vec4 Core{1};   // the second colour
-
-    static EffectQuad Around(const glm::vec3& centre, const glm::vec3& right, const glm::vec3& up, EffectShape shape,
-                             const glm::vec4& colour, const glm::vec3& core, float number = 0);
-};
+using PointLight = EffectPicture::PointLight;
 
 /// Everything that one picture of a scene shows. Keep one and clear it for each frame: its lists keep their memory.
 struct SceneFrame {
@@ -123,12 +80,12 @@ struct SceneFrame {
     /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes.
     std::vector<DrawnFigure> Still;
     std::vector<DrawnFigure> Figures;
-    std::vector<DrawnPiece> Pieces;
     std::vector<TileMark> Marks;
     std::vector<Glow> Glows;
-    std::vector<EffectQuad> Smoke, Shine;   // what covers, and what gives light
-    /// Light of effects, the newest last. Only the newest counts besides the room's own lamps.
-    std::vector<PointLight> Lights;
+
+    /// Of the lights only the newest (the last) counts besides the room's own lamps.
+    EffectPicture Effects;
+    std::span<const FigureMesh> Pieces;   // what EffectPicture::Solid::Piece counts: the figures of Effects::Pieces
 
     void Clear();
 };

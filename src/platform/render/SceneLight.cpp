@@ -55,11 +55,11 @@ void Apply(SceneLight& light, const Figure& figure) {
         } else if (word == "down") {
             light.FogDown = n[0];
         } else if (word == "top" && n.Count() > 2) {
-            light.Above = ToLight(n.Three(0) / 255.f);
+            light.Above = Linear(n.Three(0) / 255.f);
         } else if (word == "top") {
             light.FogAbove = {n[0], n[1]};
         } else if (word == "foot") {
-            light.Below = ToLight(n.Three(0) / 255.f);
+            light.Below = Linear(n.Three(0) / 255.f);
         } else if (word == "pool" && n.Count() > 2) {
             light.Pool = n.Four(0);
         } else if (word == "pool") {
@@ -95,8 +95,6 @@ void Apply(SceneLight& light, const Figure& figure) {
 }
 
 }   // namespace
-
-glm::vec3 ToLight(const glm::vec3& c) { return c * c * (c * .305f + .682f) + c * .0125f; }
 
 SceneLight LightOfRoom(const Figure& room) {
     SceneLight light;

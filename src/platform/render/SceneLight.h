@@ -44,7 +44,4 @@ SceneLight LightOfScene(const Figure& scene);
 /// The light of small pictures: cards, wares, portraits.
 SceneLight LightOfPicture(const Figure& model);
 
-/// "F6982A" as one sees it, to an amount of light.
-glm::vec3 ToLight(const glm::vec3& seen);
-
 }   // namespace platform

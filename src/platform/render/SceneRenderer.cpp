@@ -18,21 +18,17 @@ namespace {
 constexpr int kStillShadowSize = 2048;
 constexpr int kCell = 32;   // pixels; moving shadows are looked for in whole cells
 
-constexpr QuadBatch::Input kCellInputs[] = {{2, 0}};
-constexpr QuadBatch::Input kMarkInputs[] = {
+constexpr Batch::Input kCellInputs[] = {{2, 0}};
+constexpr Batch::Input kMarkInputs[] = {
     {2, offsetof(TileMark, Centre)}, {2, offsetof(TileMark, Kind), true}, {1, offsetof(TileMark, Size)}};
-constexpr QuadBatch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
-                                            {2, offsetof(Glow, Size)},
-                                            {4, offsetof(Glow, Colour)},
-                                            {1, offsetof(Glow, Kind), true},
-                                            {1, offsetof(Glow, Turn)}};
-constexpr QuadBatch::Input kEffectInputs[] = {{3, 0},
-                                              {3, 12},
-                                              {3, 24},
-                                              {3, 36},
-                                              {4, offsetof(EffectQuad, Along)},
-                                              {4, offsetof(EffectQuad, Colour)},
-                                              {4, offsetof(EffectQuad, Core)}};
+constexpr Batch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
+                                        {2, offsetof(Glow, Size)},
+                                        {4, offsetof(Glow, Colour)},
+                                        {1, offsetof(Glow, Kind), true},
+                                        {1, offsetof(Glow, Turn)}};
+constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2, offsetof(EffectVertex, Corner)},
+                                          {1, offsetof(EffectVertex, Shape)}, {4, offsetof(EffectVertex, Colour)},
+                                          {3, offsetof(EffectVertex, Core)},  {1, offsetof(EffectVertex, Number)}};
 
 std::uint32_t NewLayout() {
     std::uint32_t name = 0;
@@ -86,7 +82,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
 SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(StoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
-    _stillSurface = device.LoadProgram("surface", "surface", kStill);
+    _stillSurface = device.LoadProgram("surface", "kept", kStill);
     _dissolving = device.LoadProgram("surface", "surface", kDissolving);
     _shape = device.LoadProgram("shape", "shape");
     _dissolvingShape = device.LoadProgram("shape", "shape", kDissolving);
@@ -100,43 +96,53 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _effect = device.LoadProgram("effect", "effect");
     _bright = device.LoadProgram("full", "bright");
     _blur = device.LoadProgram("full", "blur");
+    _veil = device.LoadProgram("full", "veil");
     _grade = device.LoadProgram("full", "grade");
     _outline = device.LoadProgram("outline", "outline");
 
-    constexpr QuadBatch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
-    _cellBatch = QuadBatch(sizeof(glm::vec2), kCellInputs);
-    _footBatch = QuadBatch(sizeof(Foot), kFootInputs);
-    _markBatch = QuadBatch(sizeof(TileMark), kMarkInputs);
-    _glowBatch = QuadBatch(sizeof(Glow), kGlowInputs);
-    _effectBatch = QuadBatch(sizeof(EffectQuad), kEffectInputs);
-    _stillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
+    constexpr Batch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
+    _cellBatch = Batch(Batch::Record::Quad, sizeof(glm::vec2), kCellInputs);
+    _footBatch = Batch(Batch::Record::Quad, sizeof(Foot), kFootInputs);
+    _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
+    _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
+    _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
+    UseQuality(_quality);
 }
 
 void SceneRenderer::UseQuality(const RenderQuality& quality) {
     _quality = quality;
-    _size = {};   // the targets are made anew
+    _targets = {};
+    _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
+}
+
+SceneRenderer::Targets::Targets(glm::ivec2 size, const RenderQuality& quality)
+    : Size(size), Margin(std::max(8, size.x / 50)) {
+    const glm::ivec2 kept = size + 2 * Margin, quarter = glm::max(size / 4, 1), twelfth = glm::max(size / 12, 1);
+    StillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
+    Lit = RenderTarget(kept, TextureFormat::Light);
+    Shaded = RenderTarget(kept, TextureFormat::Light);
+    Depth = RenderTarget(kept, TextureFormat::Depth);
+    const bool smooth = quality.Samples > 1;
+    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = quality.Samples});
+    Picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
+    for (int i = 0; i < 2; i++) {
+        Near[i] = RenderTarget(quarter, TextureFormat::Light);
+        Far[i] = RenderTarget(twelfth, TextureFormat::Light);
+        Around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
+    }
+    Veil = RenderTarget(quarter, TextureFormat::Rgba);
+    Figure = RenderTarget(size, TextureFormat::Grey);
 }
 
 void SceneRenderer::Fit(glm::ivec2 size) {
-    if (size == _size) return;
-    _size = size;
-    _margin = std::max(8, size.x / 50);
-    _stillKey.clear();
-    const glm::ivec2 kept = size + 2 * _margin;
-    _lit = RenderTarget(kept, TextureFormat::Light);
-    _shaded = RenderTarget(kept, TextureFormat::Light);
-    _depth = RenderTarget(kept, TextureFormat::Depth);
-    _movingShadows = RenderTarget(glm::ivec2(_quality.ShadowSize), TextureFormat::Shadow);
-    const bool smooth = _quality.Samples > 1;
-    _smooth = smooth ? RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = _quality.Samples})
-                     : RenderTarget();
-    _picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
-    for (int i = 0; i < 2; i++) {
-        _near[i] = RenderTarget(glm::max(size / 4, 1), TextureFormat::Rgba);
-        _far[i] = RenderTarget(glm::max(size / 12, 1), TextureFormat::Rgba);
-        _around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
+    if (!_targets[0] || _targets[0]->Size != size) {
+        std::swap(_targets[0], _targets[1]);
+        if (!_targets[0] || _targets[0]->Size != size) {
+            _targets[0].reset();   // first, so that both never take memory at once
+            _targets[0] = std::make_unique<Targets>(size, _quality);
+        }
     }
-    _figure = RenderTarget(size, TextureFormat::Grey);
+    _now = _targets[0].get();
 }
 
 SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const Camera& camera) const {
@@ -188,18 +194,22 @@ void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure)
     _work.Triangles += figure.Mesh->Triangles();
 }
 
-int SceneRenderer::LayPieces(const Program& program, std::span<const DrawnPiece> pieces) {
-    Rows rows;
-    int count = 0;
-    while (count < kMostJoints && std::size_t(count) < pieces.size() &&
-           pieces[std::size_t(count)].Mesh == pieces[0].Mesh) {
-        PutRows(rows, count, pieces[std::size_t(count)].Place);
-        count++;
+template <class DrawCopies>
+void SceneRenderer::DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw) {
+    // Each draw call takes as many neighbours of the same kind as there is room for joints.
+    const auto& solids = frame.Effects.Solids;
+    for (std::size_t next = 0; next < solids.size();) {
+        const int piece = solids[next].Piece;
+        Rows rows;
+        int count = 0;
+        for (; count < kMostJoints && next < solids.size() && solids[next].Piece == piece; next++)
+            PutRows(rows, count++, solids[next].Place);
+        program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
+        const FigureMesh& mesh = frame.Pieces[std::size_t(piece)];
+        draw(mesh, count);
+        _work.DrawCalls++;
+        _work.Triangles += mesh.Triangles() * count;
     }
-    program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
-    _work.DrawCalls++;
-    _work.Triangles += pieces[0].Mesh->Triangles() * count;
-    return count;
 }
 
 void SceneRenderer::DrawFull() {
@@ -221,23 +231,23 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     if (StillIsNew(frame, uniforms)) DrawStill(frame, UniformsOf(frame, camera));
 
     for (std::size_t i = 0; i < 4; i++) uniforms.LampColours[i] *= Flicker(frame.Time, i);
-    if (!frame.Lights.empty()) {
-        uniforms.Lamps[3] = {frame.Lights.back().Place, frame.Lights.back().Reach};
-        uniforms.LampColours[3] = {frame.Lights.back().Colour, 0};
+    if (!frame.Effects.Lights.empty()) {
+        uniforms.Lamps[3] = {frame.Effects.Lights.back().Place, frame.Effects.Lights.back().Reach};
+        uniforms.LampColours[3] = {frame.Effects.Lights.back().Colour, 0};
     }
     Publish(uniforms);
     DrawMovingShadows(frame);
 
-    const RenderTarget& picture = _quality.Samples > 1 ? _smooth : _picture;
+    const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
     picture.Bind();
     FindShadowedCells(frame, camera);
-    CopyStill(camera);
-    if (!frame.Lights.empty()) LightStill(frame.Lights.back(), camera);
+    CopyStill(uniforms, camera);
+    if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
     DrawFloor(frame);
     DrawFigures(frame);
     DrawEffects(frame);
     DrawGlows(frame);
-    if (_quality.Samples > 1) picture.CopyTo(_picture);
+    if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, to);
@@ -266,19 +276,19 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
         add(figure.FootRadius);
         for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
     }
-    std::swap(_stillKey, _newKey);
-    return _stillKey != _newKey;
+    std::swap(_now->StillKey, _newKey);
+    return _now->StillKey != _newKey;
 }
 
 void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     _work.StillDrawn = true;
-    const glm::ivec2 size = _lit.Size();
-    const glm::vec2 inner = glm::vec2(_size) / glm::vec2(size);
+    const glm::ivec2 size = _now->Lit.Size();
+    const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
     uniforms.View = glm::scale(glm::mat4(1), glm::vec3(inner, 1)) * uniforms.View;
     Publish(uniforms);
     const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
 
-    _stillShadows.Bind();
+    _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 3);
@@ -291,7 +301,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    _depth.Bind();
+    _now->Depth.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     _shape.Set("uTo", uniforms.View);
     for (const DrawnFigure& figure : frame.Still) {
@@ -315,9 +325,8 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         DrawFull();
         glEnable(GL_DEPTH_TEST);
         _stillSurface.Use();
-        _stillSurface.Set("uStillShadows", _stillShadows.Picture());
+        _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
         _stillSurface.Set("uNoise", _noise);
-        _stillSurface.Set("uGrain", 1.f);
         for (const DrawnFigure& figure : frame.Still) {
             _stillSurface.Set("uFlash", figure.Flash);
             _stillSurface.Set("uLift", figure.Lift);
@@ -326,9 +335,9 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         }
         DrawFeet(frame.Still);
         strip.CopyTo(plain, 0);
-        plain.CopyTo(_lit, 0, low);
+        plain.CopyTo(_now->Lit, 0, low);
         strip.CopyTo(plain, 1);
-        plain.CopyTo(_shaded, 0, low);
+        plain.CopyTo(_now->Shaded, 0, low);
     }
 }
 
@@ -353,16 +362,12 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
         }
     }
     _shape.Use();
-    for (std::size_t i = 0; i < frame.Pieces.size();) {
-        const int count = LayPieces(_shape, std::span(frame.Pieces).subspan(i));
-        frame.Pieces[i].Mesh->DrawStanding(count);
-        i += std::size_t(count);
-    }
+    DrawSolids(frame, _shape, [](const FigureMesh& mesh, int copies) { mesh.DrawStanding(copies); });
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
 void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& camera) {
-    const glm::ivec2 count = (_size + kCell - 1) / kCell;
+    const glm::ivec2 count = (_now->Size + kCell - 1) / kCell;
     _cellTaken.assign(std::size_t(count.x) * std::size_t(count.y), 0);
     _cells.clear();
     const glm::vec3 away = -glm::normalize(frame.Light->KeyDirection);
@@ -407,30 +412,39 @@ void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& cam
     };
     for (const DrawnFigure& figure : frame.Figures)
         if (figure.CastsShadow) takeShadow(*figure.Mesh, figure.Place, .15f);
-    for (const DrawnPiece& piece : frame.Pieces) takeShadow(*piece.Mesh, piece.Place, 0);
+    for (const auto& solid : frame.Effects.Solids) takeShadow(frame.Pieces[std::size_t(solid.Piece)], solid.Place, 0);
 
-    for (glm::vec2& cell : _cells) cell.y = float(_size.y) / kCell - 1 - cell.y;   // the card counts from below
+    for (glm::vec2& cell : _cells) cell.y = float(_now->Size.y) / kCell - 1 - cell.y;   // the card counts from below
 }
 
-void SceneRenderer::CopyStill(const Camera& camera) {
-    const glm::ivec2 from(_margin - camera.Nudge.x, _margin + camera.Nudge.y);
+void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
+    const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
-        program.Set("uLit", _lit.Picture());
-        program.Set("uDepth", _depth.Picture());
+        program.Set("uLit", _now->Lit.Picture());
+        program.Set("uDepth", _now->Depth.Picture());
         program.Set("uFrom", from);
     };
-    glDepthFunc(GL_ALWAYS);
-    prepare(_copy);
-    DrawFull();
-    glDepthFunc(GL_LEQUAL);
+    if (_quality.Samples > 1) {
+        glDepthFunc(GL_ALWAYS);
+        prepare(_copy);
+        DrawFull();
+        glDepthFunc(GL_LEQUAL);
+    } else {
+        // A plain copy is many times quicker, but no card can copy into several samples.
+        _now->Lit.CopyWindow(_now->Picture, from);
+        _now->Depth.CopyWindow(_now->Picture, from);
+        _now->Picture.Bind();
+    }
 
     glDisable(GL_DEPTH_TEST);
     prepare(_shadowed);
-    _shadowed.Set("uShaded", _shaded.Picture());
+    _shadowed.Set("uShaded", _now->Shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
-    _shadowed.Set("uPixel", 1.f / glm::vec2(_size));
-    _shadowed.Set("uCell", float(kCell) / glm::vec2(_size));
+    const glm::mat4 fromPixel = glm::translate(glm::mat4(1), glm::vec3(-1)) *
+                                glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_now->Size), 2));
+    _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
+    _shadowed.Set("uCell", float(kCell) / glm::vec2(_now->Size));
     _cellBatch.Draw(_cells);
     _work.DrawCalls++;
     glEnable(GL_DEPTH_TEST);
@@ -438,16 +452,16 @@ void SceneRenderer::CopyStill(const Camera& camera) {
 
 void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
     const glm::vec2 middle = camera.ToPixel(light.Place), reach(camera.TileWidth(light.Place) * light.Reach);
-    const glm::vec2 low = (middle - reach) / glm::vec2(_size), high = (middle + reach) / glm::vec2(_size);
+    const glm::vec2 low = (middle - reach) / glm::vec2(_now->Size), high = (middle + reach) / glm::vec2(_now->Size);
     glDisable(GL_DEPTH_TEST);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
     _lamp.Use();
     _lamp.Set("uPart", glm::vec4(low.x, 1 - high.y, high.x, 1 - low.y));
-    _lamp.Set("uDepth", _depth.Picture());
-    _lamp.Set("uShaded", _shaded.Picture());
-    _lamp.Set("uPixel", 1.f / glm::vec2(_size));
-    _lamp.Set("uFrom", glm::ivec2(_margin - camera.Nudge.x, _margin + camera.Nudge.y));
+    _lamp.Set("uDepth", _now->Depth.Picture());
+    _lamp.Set("uShaded", _now->Shaded.Picture());
+    _lamp.Set("uPixel", 1.f / glm::vec2(_now->Size));
+    _lamp.Set("uFrom", glm::ivec2(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y));
     _lamp.Set("uLamp", glm::vec4(light.Place, light.Reach));
     _lamp.Set("uColour", light.Colour);
     glBindVertexArray(_noVertices);
@@ -496,10 +510,9 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
     for (const bool dissolving : {false, true}) {
         const Program& program = dissolving ? _dissolving : _surface;
         program.Use();
-        program.Set("uStillShadows", _stillShadows.Picture());
+        program.Set("uStillShadows", _now->StillShadows.Picture());
         program.Set("uMovingShadows", _movingShadows.Picture());
         program.Set("uNoise", _noise);
-        program.Set("uGrain", 1.f);
         if (dissolving) glDisable(GL_CULL_FACE);   // one sees into what has burnt open
         for (const DrawnFigure& figure : frame.Figures) {
             if (figure.Dissolving != dissolving) continue;
@@ -514,11 +527,7 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
     _surface.Use();
     _surface.Set("uFlash", glm::vec4(0));
     _surface.Set("uLift", 1.f);
-    for (std::size_t i = 0; i < frame.Pieces.size();) {
-        const int count = LayPieces(_surface, std::span(frame.Pieces).subspan(i));
-        frame.Pieces[i].Mesh->Draw(count);
-        i += std::size_t(count);
-    }
+    DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
 }
 
 void SceneRenderer::DrawEffects(const SceneFrame& frame) {
@@ -528,11 +537,11 @@ void SceneRenderer::DrawEffects(const SceneFrame& frame) {
     _effect.Use();
     // Smoke hides the glow behind it. What shines gives a third of its strength to the glow: more bleaches it.
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-    _effectBatch.Draw(frame.Smoke);
+    _effectBatch.Draw(frame.Effects.Smoke);
     glBlendColor(0, 0, 0, .34f);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
-    _effectBatch.Draw(frame.Shine);
-    _work.DrawCalls += !frame.Smoke.empty() + !frame.Shine.empty();
+    _effectBatch.Draw(frame.Effects.Bright);
+    _work.DrawCalls += !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
 }
 
 void SceneRenderer::DrawGlows(const SceneFrame& frame) {
@@ -576,22 +585,27 @@ void SceneRenderer::Pass(const Program& program, const Texture& from, const Rend
 }
 
 void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
-    const glm::vec2 near = 1.f / glm::vec2(_near[0].Size()), far = 1.f / glm::vec2(_far[0].Size());
-    Pass(_bright, _picture.Picture(), _near[0], 1.f / glm::vec2(_size));
-    Pass(_blur, _near[0].Picture(), _near[1], {near.x, 0});
-    Pass(_blur, _near[1].Picture(), _near[0], {0, near.y});
-    Pass(_blur, _near[0].Picture(), _far[1], {far.x, 0});
-    Pass(_blur, _far[1].Picture(), _far[0], {0, far.y});
-    Pass(_blur, _far[0].Picture(), _far[1], {far.x, 0});
-    Pass(_blur, _far[1].Picture(), _far[0], {0, far.y});
+    const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
+    Pass(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
+    Pass(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
+    Pass(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
+    Pass(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    Pass(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+
+    _now->Veil.Bind();
+    _veil.Use();
+    _veil.Set("uNearGlow", _now->Near[0].Picture());
+    _veil.Set("uFarGlow", _now->Far[0].Picture());
+    _veil.Set("uBloom", frame.Light->Bloom);
+    _veil.Set("uVignette", frame.Light->Vignette);
+    DrawFull();
 
     to.Bind();
     _grade.Use();
-    _grade.Set("uPicture", _picture.Picture());
-    _grade.Set("uNearGlow", _near[0].Picture());
-    _grade.Set("uFarGlow", _far[0].Picture());
-    _grade.Set("uBloom", frame.Light->Bloom);
-    _grade.Set("uVignette", frame.Light->Vignette);
+    _grade.Set("uPicture", _now->Picture.Picture());
+    _grade.Set("uVeil", _now->Veil.Picture());
     DrawFull();
 }
 
@@ -604,14 +618,14 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
         const glm::vec2 at = camera.ToPixel(middle), reach(camera.TileWidth(middle) * radius + 12);
         const glm::ivec2 low =
-            glm::clamp(glm::ivec2(at.x - reach.x, float(_size.y) - at.y - reach.y), glm::ivec2(0), _size);
+            glm::clamp(glm::ivec2(at.x - reach.x, float(_now->Size.y) - at.y - reach.y), glm::ivec2(0), _now->Size);
         const glm::ivec2 high =
-            glm::clamp(glm::ivec2(at.x + reach.x, float(_size.y) - at.y + reach.y), glm::ivec2(0), _size);
+            glm::clamp(glm::ivec2(at.x + reach.x, float(_now->Size.y) - at.y + reach.y), glm::ivec2(0), _now->Size);
         if (low.x >= high.x || low.y >= high.y) continue;
 
         glEnable(GL_SCISSOR_TEST);
         glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
-        _figure.Bind();
+        _now->Figure.Bind();
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         _shape.Use();
@@ -620,21 +634,21 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         figure.Mesh->DrawShape();
 
         glScissor(low.x / 2, low.y / 2, (high.x - low.x) / 2, (high.y - low.y) / 2);
-        const glm::vec2 pixel = 1.f / glm::vec2(_around[0].Size());
-        Pass(_blur, _figure.Picture(), _around[1], {pixel.x * .5f, 0});
-        Pass(_blur, _around[1].Picture(), _around[0], {0, pixel.y * .5f});
-        Pass(_blur, _around[0].Picture(), _around[1], {pixel.x, 0});
-        Pass(_blur, _around[1].Picture(), _around[0], {0, pixel.y});
+        const glm::vec2 pixel = 1.f / glm::vec2(_now->Around[0].Size());
+        Pass(_blur, _now->Figure.Picture(), _now->Around[1], {pixel.x * .5f, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y * .5f});
+        Pass(_blur, _now->Around[0].Picture(), _now->Around[1], {pixel.x, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y});
         glDisable(GL_SCISSOR_TEST);
 
         to.Bind();
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         _outline.Use();
-        const glm::vec2 all(_size);
+        const glm::vec2 all(_now->Size);
         _outline.Set("uPart", glm::vec4(glm::vec2(low + 2) / all, glm::vec2(high - 2) / all));
-        _outline.Set("uMask", _figure.Picture());
-        _outline.Set("uAround", _around[0].Picture());
+        _outline.Set("uMask", _now->Figure.Picture());
+        _outline.Set("uAround", _now->Around[0].Picture());
         glBindVertexArray(_noVertices);
         glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
         glDisable(GL_BLEND);

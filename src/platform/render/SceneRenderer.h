@@ -1,5 +1,7 @@
 #pragma once
+#include <array>
 #include <glm/glm.hpp>
+#include <memory>
 #include <vector>
 
 #include "platform/render/Camera.h"
@@ -28,7 +30,8 @@ public:
     /// time.
     void UseQuality(const RenderQuality& quality);
 
-    /// The target has the camera's size. Its former contents are gone.
+    /// The target has the camera's size. Its former contents are gone. Two sizes can take turns at no cost, so small
+    /// pictures can be made between the frames of a battle.
     void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
 
     struct Work {
@@ -51,17 +54,32 @@ private:
         float Strength;
     };
 
+    /// All that depends on the picture's size, and what stands still in it.
+    struct Targets {
+        Targets(glm::ivec2 size, const RenderQuality& quality);
+        glm::ivec2 Size;
+        int Margin;   // of the kept picture around the visible one, for nudges
+        std::vector<std::byte> StillKey;
+        RenderTarget StillShadows;
+        RenderTarget Lit, Shaded, Depth;   // what stands still
+        RenderTarget Smooth, Picture;      // the frame; Smooth only with several samples
+        RenderTarget Near[2], Far[2];      // glow at a quarter and at a twelfth of the size
+        RenderTarget Veil;                 // glow and dark corners, ready to be laid over the picture
+        RenderTarget Figure, Around[2];    // the touched figure's outline
+    };
+
     void Fit(glm::ivec2 size);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     void LayJoints(const Program& program, const DrawnFigure& figure);
-    int LayPieces(const Program& program, std::span<const DrawnPiece> pieces);
+    template <class DrawCopies>
+    void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
     void DrawMovingShadows(const SceneFrame& frame);
     void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
-    void CopyStill(const Camera& camera);
+    void CopyStill(const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
     void DrawFeet(std::span<const DrawnFigure> figures);
     void DrawFloor(const SceneFrame& frame);
@@ -74,22 +92,18 @@ private:
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
-        _mark, _glow, _effect, _bright, _blur, _grade, _outline;
-    QuadBatch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
+        _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
+    Batch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
     GlName<FreeVertexArray> _noVertices;
     Buffer _uniforms;
     Texture _noise;
 
     RenderQuality _quality;
-    glm::ivec2 _size{0};
-    int _margin = 0;   // of the kept picture around the visible one, for nudges
-    RenderTarget _stillShadows, _movingShadows;
-    RenderTarget _lit, _shaded, _depth;   // what stands still
-    RenderTarget _smooth, _picture;       // the frame; _smooth only with several samples
-    RenderTarget _near[2], _far[2];       // glow at a quarter and at a twelfth of the size
-    RenderTarget _figure, _around[2];     // the touched figure's outline
+    std::array<std::unique_ptr<Targets>, 2> _targets;   // the last two sizes, the newest first
+    Targets* _now = nullptr;
+    RenderTarget _movingShadows;
 
-    std::vector<std::byte> _stillKey, _newKey;
+    std::vector<std::byte> _newKey;
     std::vector<glm::vec2> _cells;
     std::vector<char> _cellTaken;
     std::vector<Foot> _feet;

@@ -77,8 +77,8 @@ bool LineLayout::Arrange() {
         corner[_axis] = _axis == 0 ? area.Min.x + at : area.Max.y - at - size.y;
         // The start is the top of a row and the left side of a column.
         const bool atLow = (_across == Across::Start) == (_axis == 1);
-        corner[other] = _across == Across::Middle ? (low[other] + high[other] - size[other]) / 2
-                        : _across == Across::Keep ? rect.LocalPosition()[other] + rect.Area().Min[other]
+        corner[other] = _across == Across::Middle          ? (low[other] + high[other] - size[other]) / 2
+                        : _across == Across::Keep          ? rect.LocalPosition()[other] + rect.Area().Min[other]
                         : atLow || _across == Across::Fill ? low[other]
                                                            : high[other] - size[other];
         moved |= Put(*child, corner);

@@ -29,12 +29,12 @@ private:
 
 protected:
     float _gap = 12;
-    glm::vec4 _padding{0};                 // left, top, right, bottom
-    Along _along = Along::Start;           // where they stand if there is room left
+    glm::vec4 _padding{0};         // left, top, right, bottom
+    Along _along = Along::Start;   // where they stand if there is room left
     Across _across = Across::Middle;
-    bool _share = false;                   // children divide the whole length evenly
-    Handle<SceneObject> _rest;             // this child takes what the others leave
-    bool _fit = false;                     // its own length follows the children
+    bool _share = false;         // children divide the whole length evenly
+    Handle<SceneObject> _rest;   // this child takes what the others leave
+    bool _fit = false;           // its own length follows the children
 
     BOOST_DESCRIBE_CLASS(LineLayout, (), (), (_gap, _padding, _along, _across, _share, _rest, _fit), ())
 };
@@ -64,9 +64,9 @@ protected:
 private:
     int _columns = 1;
     glm::vec2 _gap{12};
-    glm::vec2 _cell{0};          // 0: the width is divided; the height is the first child's
-    Along _along = Along::Start; // of a row that is not full
-    bool _fit = false;           // its own height follows
+    glm::vec2 _cell{0};            // 0: the width is divided; the height is the first child's
+    Along _along = Along::Start;   // of a row that is not full
+    bool _fit = false;             // its own height follows
 
     BOOST_DESCRIBE_CLASS(Grid, (), (), (), (_columns, _gap, _cell, _along, _fit))
 };
@@ -80,7 +80,7 @@ protected:
     void OnCreate() override { Arrange(); }
 
 private:
-    float _ratio = 1;            // width by height
+    float _ratio = 1;   // width by height
     bool _cover = false;
 
     BOOST_DESCRIBE_CLASS(AspectFit, (), (), (), (_ratio, _cover))

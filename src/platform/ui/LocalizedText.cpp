@@ -10,7 +10,8 @@ void LocalizedText::SetTerm(std::string term) {
 }
 
 void LocalizedText::SetParameter(std::string_view name, std::string value) {
-    const auto known = std::find_if(_parameters.begin(), _parameters.end(), [&](auto& one) { return one.first == name; });
+    const auto known =
+        std::find_if(_parameters.begin(), _parameters.end(), [&](auto& one) { return one.first == name; });
     if (known == _parameters.end()) _parameters.emplace_back(name, std::move(value));
     else known->second = std::move(value);
 }

@@ -9,10 +9,10 @@
 namespace platform {
 
 namespace {
-constexpr float kSlowing = 2.0f;         // per second, as a power of e: a throw runs out in about two seconds
-constexpr float kSpringBack = 12;        // the same, for what was pulled beyond the end
-constexpr float kStillSpeed = 12;        // units per second
-constexpr float kBeyondShare = 0.35f;    // of the finger's way, once the end is reached
+constexpr float kSlowing = 2.0f;        // per second, as a power of e: a throw runs out in about two seconds
+constexpr float kSpringBack = 12;       // the same, for what was pulled beyond the end
+constexpr float kStillSpeed = 12;       // units per second
+constexpr float kBeyondShare = 0.35f;   // of the finger's way, once the end is reached
 }   // namespace
 
 void Scrollbar::SetValue(float value) {
@@ -37,6 +37,11 @@ void Scrollbar::Show(float value, float seenShare) {
 
 void ScrollView::OnCreate() {
     if (_scrollbar) _scrollbar->_view = this;
+    Arrange();
+}
+
+void ScrollView::SetContent(SceneObject& content) {
+    _content = content;
     Arrange();
 }
 

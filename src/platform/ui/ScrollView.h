@@ -19,7 +19,7 @@ private:
     friend class ScrollView;
     void Show(float value, float seenShare);
 
-    Handle<SceneObject> _knob;    // moves inside this object's rectangle
+    Handle<SceneObject> _knob;   // moves inside this object's rectangle
     Handle<ScrollView> _view;
     float _value = 1;
 
@@ -28,9 +28,16 @@ private:
 
 /// Lets a finger move a content that is longer than its window. The object needs a graphic that takes the pointer, and
 /// a Mask if what stands outside should not be seen.
-class ScrollView final : public Component, public ILayout, public IPointerDown, public IDragBegin, public IDrag, public IDragEnd {
+class ScrollView final : public Component,
+                         public ILayout,
+                         public IPointerDown,
+                         public IDragBegin,
+                         public IDrag,
+                         public IDragEnd {
 public:
     explicit ScrollView(UserInterface& ui) : _ui(ui) {}
+
+    void SetContent(SceneObject& content);
 
     /// 1 is the top (or the left), 0 the other end.
     float Value() const;
@@ -53,8 +60,8 @@ protected:
 
 private:
     int Axis() const noexcept { return _vertical ? 1 : 0; }
-    float Overhang() const;              // how much of the content does not fit
-    float Offset() const;                // how far it is moved; 0: its beginning is seen
+    float Overhang() const;   // how much of the content does not fit
+    float Offset() const;     // how far it is moved; 0: its beginning is seen
     void SetOffset(float offset);
 
     UserInterface& _ui;
@@ -62,9 +69,9 @@ private:
     Handle<Scrollbar> _scrollbar;
     bool _vertical = true;
     bool _isDragged = false;
-    bool _springs = false;               // back from beyond an end
-    float _moved = 0;                    // by the finger since the last frame
-    float _speed = 0;                    // units per second
+    bool _springs = false;   // back from beyond an end
+    float _moved = 0;        // by the finger since the last frame
+    float _speed = 0;        // units per second
     float _shownValue = -1, _shownShare = -1;
 
     BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical))

@@ -24,7 +24,9 @@ bool TextFocus::Take(const SDL_Event& event) {
     TextField* field = _field.Get();
     if (!field) return false;
     switch (event.type) {
-        case SDL_TEXTINPUT: field->Type(event.text.text); return true;
+        case SDL_TEXTINPUT:
+            field->Type(event.text.text);
+            return true;
         case SDL_MOUSEBUTTONDOWN: {
             const glm::vec2 pixel(event.button.x, event.button.y);
             if (!IsBelow(_ui.HitTest(pixel).Object, field->Owner())) Set(nullptr);
@@ -35,21 +37,38 @@ bool TextFocus::Take(const SDL_Event& event) {
             if (!IsBelow(_ui.HitTest(pixel).Object, field->Owner())) Set(nullptr);
             return false;
         }
-        case SDL_KEYDOWN: break;
-        case SDL_KEYUP: return true;
-        default: return false;
+        case SDL_KEYDOWN:
+            break;
+        case SDL_KEYUP:
+            return true;
+        default:
+            return false;
     }
     switch (event.key.keysym.sym) {
-        case SDLK_BACKSPACE: field->EraseBefore(); break;
-        case SDLK_DELETE: field->EraseAfter(); break;
-        case SDLK_LEFT: field->MoveCaret(-1); break;
-        case SDLK_RIGHT: field->MoveCaret(1); break;
-        case SDLK_HOME: field->MoveCaret(-(1 << 20)); break;
-        case SDLK_END: field->MoveCaret(1 << 20); break;
+        case SDLK_BACKSPACE:
+            field->EraseBefore();
+            break;
+        case SDLK_DELETE:
+            field->EraseAfter();
+            break;
+        case SDLK_LEFT:
+            field->MoveCaret(-1);
+            break;
+        case SDLK_RIGHT:
+            field->MoveCaret(1);
+            break;
+        case SDLK_HOME:
+            field->MoveCaret(-(1 << 20));
+            break;
+        case SDLK_END:
+            field->MoveCaret(1 << 20);
+            break;
         case SDLK_RETURN:
         case SDLK_KP_ENTER:
         case SDLK_ESCAPE:
-        case SDLK_AC_BACK: Set(nullptr); break;
+        case SDLK_AC_BACK:
+            Set(nullptr);
+            break;
         case SDLK_v:
             if (event.key.keysym.mod & KMOD_CTRL) {
                 char* text = SDL_GetClipboardText();
@@ -57,7 +76,8 @@ bool TextFocus::Take(const SDL_Event& event) {
                 SDL_free(text);
             }
             break;
-        default: break;
+        default:
+            break;
     }
     return true;
 }
@@ -169,7 +189,7 @@ void TextField::OnPointerClick(const PointerEvent& event) {
 }
 
 void TextField::OnDisable() {
-    if (HasFocus()) _focus.Set(nullptr);
+    if (HasFocus()) _focus->Set(nullptr);
 }
 
 void TextField::OnRestored() {

@@ -46,8 +46,8 @@ public:
     base::Event<const std::string&> Ended;     // editing is over; comes before another field's Focused
     base::Event<> Focused;
 
-    bool HasFocus() const noexcept { return _focus.Field() == this; }
-    void Focus() { _focus.Set(this); }
+    bool HasFocus() const noexcept { return _focus->Field() == this; }
+    void Focus() { _focus->Set(this); }
 
     // What the keyboard does
     void Type(std::string_view text);
@@ -71,13 +71,13 @@ private:
     std::size_t ByteAt(int character) const;
 
     UserInterface& _ui;
-    TextFocus& _focus;
-    Handle<Text> _line;             // shows the text
-    Handle<SceneObject> _hint;      // seen while there is none
+    base::Ref<TextFocus> _focus;   // needed until the field has left it, whoever else has ended by then
+    Handle<Text> _line;            // shows the text
+    Handle<SceneObject> _hint;     // seen while there is none
     Handle<SceneObject> _caretMark;
-    int _most = 24;                 // characters
+    int _most = 24;   // characters
     std::string _text;
-    int _caret = 0;                 // characters before it
+    int _caret = 0;   // characters before it
     bool _refused = false;
     float _blink = 0;
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "platform/render/Gl.h"
 #include "platform/render/Bitmap.h"
+#include "platform/render/Gl.h"
 
 struct SDL_Window;
 

@@ -1,0 +1,49 @@
+// How a surface answers the light of its scene. What moves is made of small facets and asks at their corners, what stands still
+// is drawn only once and asks for each pixel.
+#include "scene.glsl"
+
+struct Surface {
+    vec3 Place, Normal, Colour;
+    float Glow, Gloss, Shade;   // shade: 1 in the open
+};
+struct Answer {
+    vec3 Lit, Keyed;    // without the key light, and what that adds where no shadow falls
+    vec3 Glowing, Fog;
+    float Fogged, Open; // how much fog lies before what glows less, and the share that is left without it
+};
+
+Answer AnswerOf(Surface s, float lift) {
+    Answer a;
+    vec3 view = normalize(uEye.xyz - s.Place);
+    a.Lit = s.Colour * lift * mix(uGround.rgb, uSky.rgb, s.Normal.y * 0.5 + 0.5) * s.Shade * s.Shade;
+    for (int i = 0; i < 4; i++) {
+        vec3 way = uLamps[i].xyz - s.Place;
+        float far = length(way), near = clamp(1.0 - far / uLamps[i].w, 0.0, 1.0);
+        a.Lit += s.Colour * uLampColours[i].rgb *
+                 (near * near / (1.0 + 1.2 * far * far) * clamp(dot(s.Normal, way / far) * 0.7 + 0.3, 0.0, 1.0) * s.Shade);
+    }
+    float grazing = 1.0 - max(dot(s.Normal, view), 0.0);
+    a.Lit += uRim.rgb * (grazing * grazing * grazing * s.Shade * smoothstep(-0.3, 0.6, s.Normal.y + 0.2) * (0.35 + 0.65 * s.Gloss) * 0.7);
+
+    float pool = smoothstep(uPool.w, uPool.z, length((s.Place.xz - uPool.xy) * vec2(1.0, 0.82))) * smoothstep(-2.2, -0.1, s.Place.y);
+    float gleam = s.Gloss * pow(max(dot(s.Normal, normalize(uKeyDirection.xyz + view)), 0.0), mix(8.0, 48.0, s.Gloss)) * 0.9 * s.Shade;
+    float facing = clamp(dot(s.Normal, uKeyDirection.xyz) * 0.92 + 0.08, 0.0, 1.0) * mix(1.0, s.Shade, 0.35);
+    a.Keyed = uKey.rgb * mix(0.22, 1.0, pool) * (s.Colour * lift * facing + gleam);
+
+    a.Glowing = s.Colour * (1.15 + 0.65 * max(s.Normal.y, 0.0));
+    float beyond = smoothstep(uFogReach.z, uFogReach.z + uFogReach.w, length(s.Place.xz - uFogReach.xy));
+    float below = 1.0 - exp(-max(-s.Place.y - 0.25, 0.0) * uFogMore.x);
+    float fog = max(max(beyond, below), smoothstep(uFogMore.y, uFogMore.z, s.Place.y));
+    a.Fog = mix(uFogNear.rgb, uFogDeep.rgb, clamp(below * 1.2, 0.0, 1.0) * (1.0 - beyond));
+    a.Fogged = fog * (1.0 - s.Glow * 0.6);
+    a.Open = 1.0 - fog;
+    return a;
+}
+
+/// Bright colours are pressed together as a whole, not channel by channel: gold stays gold.
+vec3 Pressed(vec3 colour) {
+    float most = max(colour.r, max(colour.g, colour.b));
+    if (most <= 0.70) return colour;
+    float to = 0.70 + 0.30 * (1.0 - exp((0.70 - most) / 0.42));
+    return mix(colour * (to / most), vec3(to), 0.30 * smoothstep(1.1, 4.0, most));
+}

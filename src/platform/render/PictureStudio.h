@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "platform/render/Bitmap.h"
+#include "platform/render/SceneRenderer.h"
+
+namespace platform {
+
+class ModelStore;
+
+/// How a model stands in its picture.
+struct PictureView {
+    float Turn = 20, Pitch = 18;         // degrees: of the model; how far one looks down on it
+    float Height = 1.1f, Middle = .5f;   // tiles that fill the picture's height, and the height that lies in its middle
+    std::string Pose = "idle";
+    bool Cold = false;   // in blue light, for what is closed
+};
+
+/// Makes the small pictures of the screens from models: cards, wares, heroes. Some milliseconds each on a good device,
+/// some tens on a slow one, so keep what you get.
+class PictureStudio {
+public:
+    PictureStudio(SceneRenderer& renderer, ModelStore& models) : _renderer(renderer), _models(models) {}
+
+    /// A card's model ("cards/FireBall") over its own two colours, filling the picture.
+    Bitmap MakeCard(std::string_view model, glm::ivec2 size);
+    /// A model with nothing behind it. Colours are multiplied by alpha.
+    Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {});
+    /// Head and shoulders before blue.
+    Bitmap MakePortrait(std::string_view hero, glm::ivec2 size);
+
+private:
+    Bitmap Shoot(const SceneFrame& frame, const Camera& camera);
+
+    SceneRenderer& _renderer;
+    ModelStore& _models;
+};
+
+}   // namespace platform
