@@ -2,6 +2,7 @@
 
 #include "engine/Register.h"
 #include "platform/audio/Audio.h"
+#include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/scene/Scene.h"
@@ -25,6 +26,8 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
     platform::RegisterUserInterface(Components);
     Services->Instance(New<platform::Templates>(paths, Services->Get<platform::Scene>(), Components, *Services));
     _ui = &Services->Get<platform::UserInterface>();
+    _pointer = &Services->Get<platform::PointerInput>();
+    _pointer->AddSurface(*_ui);
     RegisterEngine(*Services, Registry, paths);
 }
 

@@ -8,6 +8,7 @@
 #include "platform/templates/ComponentTable.h"
 
 namespace platform {
+class PointerInput;
 class UserInterface;
 }
 
@@ -26,6 +27,8 @@ public:
     void Start();
     PrecedentModule& Module() const noexcept { return *_module; }
     platform::UserInterface& Ui() const noexcept { return *_ui; }
+    /// What fingers do goes in here; the user interface comes first, what the game adds lies behind.
+    platform::PointerInput& Pointer() const noexcept { return *_pointer; }
 
     FrameLoop Frames;
     platform::ComponentTable Components;
@@ -35,6 +38,7 @@ public:
 private:
     Ref<PrecedentModule> _module;
     platform::UserInterface* _ui;
+    platform::PointerInput* _pointer;
 };
 
 }   // namespace engine

@@ -4,6 +4,7 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "engine/ui/ScreenUtils.h"
 #include "engine/ui/UsingSyncGate.h"
+#include "platform/input/PointerInput.h"
 #include "platform/templates/Bind.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/UserInterface.h"
@@ -113,15 +114,8 @@ protected:
 
     /// A finger on the screen, {0, 0} being its middle.
     void Tap(glm::vec2 place) {
-        const glm::vec2 pixel = Ui().ToPixel(place);
-        const platform::PointerHit hit = Ui().HitTest(pixel);
-        for (SceneObject* at = hit.Object; at; at = at->Parent()) {
-            if (const auto* gate = at->Get<platform::IPointerGate>(); gate && !gate->LetsPointerIn()) return;
-        }
-        for (SceneObject* at = hit.Object; at; at = at->Parent()) {
-            if (auto* button = at->Get<platform::IPointerClick>())
-                return button->OnPointerClick({pixel, {}, pixel, {}, hit.Object});
-        }
+        _host->Pointer().Down(0, Ui().ToPixel(place));
+        _host->Pointer().Up(0, Ui().ToPixel(place));
     }
     static constexpr glm::vec2 kYes{-200, 0}, kNo{200, 0}, kMore{0, -400};
 
