@@ -1,0 +1,119 @@
+#include "battle/map/statuses/Attack.h"
+
+#include "battle/Numbers.h"
+#include "battle/abilities/IAbilityCard.h"
+#include "battle/enemies/IEnemyController.h"
+#include "battle/map/DamageCalculator.h"
+
+namespace battle {
+namespace {
+
+class EffectTypeAbilityModificator final : public virtual IAbilityDamageModificator {
+public:
+    EffectTypeAbilityModificator(int value, EffectType type) noexcept : _value(value), _type(type) {}
+    int Modify(const IAbilityCard& card, int damage) const override {
+        return card.Stats().EffectType == _type ? Saturate(std::int64_t{damage} + _value) : damage;
+    }
+
+private:
+    int _value;
+    EffectType _type;
+};
+
+class BuffChargeDamageModificator final : public virtual IAbilityDamageModificator {
+public:
+    explicit BuffChargeDamageModificator(float percent) noexcept : _percent(percent) {}
+    int Modify(const IAbilityCard& card, int damage) const override {
+        return card.Type() == CardType::Charge ? CeilPercent(damage, _percent) : damage;
+    }
+    bool AppliesFirst() const override { return true; }
+
+private:
+    float _percent;
+};
+
+}   // namespace
+
+BuffDamageAbilityStatusController::BuffDamageAbilityStatusController(Ref<BuffDamageAbilityStatus> status,
+                                                                     IAbilityDamageCalculator& cards,
+                                                                     IEffectPresenter& effects)
+    : TunableStatusOnTurnEndController(std::move(status)), _cards(cards), _effects(effects) {}
+
+Task<> BuffDamageAbilityStatusController::OnStatusStart(CancellationToken) {
+    _modificator = New<EffectTypeAbilityModificator>(Status().AdditionalValue, Status().EffectType);
+    _cards.Add(_modificator);
+    _effect.Show(_effects.PlayEffectAsync("damage_buff", {}));
+    return Task<>::Done();
+}
+
+Task<> BuffDamageAbilityStatusController::OnStatusEnd() {
+    _effect.End();
+    _cards.Remove(*_modificator);
+    return Task<>::Done();
+}
+
+Task<> BuffChargeAbilityStatusController::OnStatusStart(CancellationToken) {
+    _cards.Add(New<BuffChargeDamageModificator>(Status().Percent));
+    return Task<>::Done();
+}
+
+RageStatusController::RageStatusController(Ref<RageStatus> status, IDamageable& enemy, IHealthServiceReadOnly& health,
+                                           IEnemyView& view, ReactiveProperty<int>& speedBonus,
+                                           IAttackDamageCalculator& attackDamage)
+    : StatusController(std::move(status)),
+      _enemy(enemy),
+      _health(health),
+      _view(view),
+      _speedBonus(speedBonus),
+      _attackDamage(attackDamage) {}
+
+Task<> RageStatusController::OnStatusStart(CancellationToken) {
+    _healthChanged =
+        _health.HealthChangedEvent().Subscribe([this](const HealthPointsPack& health) { OnHealthChanged(health); });
+    return Task<>::Done();
+}
+
+void RageStatusController::Dispose() {
+    _healthChanged.Remove();
+    _endOfHit.reset();
+    _effect.End();
+}
+
+void RageStatusController::OnHealthChanged(const HealthPointsPack& health) {
+    if (health.CurrentPoints < 1) return;
+    const float left = static_cast<float>(health.CurrentPoints) / static_cast<float>(health.MaximumPoints);
+    if (_rage && left > Status().HpPercent) CalmDown();
+    if (_rage || _endOfHit || left > Status().HpPercent) return;
+    _endOfHit = _enemy.OnEndInflictDamageEvent().Subscribe([this] {
+        _endOfHit.reset();
+        Forget(Enrage(), "rage");
+    });
+}
+
+Task<> RageStatusController::Enrage() {
+    if (_enemy.IsDead()) co_return;   // by the same hit, or one beside it
+    Forget(_view.PlayAdditionalAnimationAsync(1, {}), "animation of rage");
+    Forget(PlayOnce(_view.PlayEffectAsync("rage_effect", {})), "effect of rage");
+    _effect.Show(_view.PlayEffectAsync("rage_buff", {}));
+    _rage = New<RageDamageModificator>(Status().DamagePercent);
+    _attackDamage.Add(_rage);
+    _speedBonus.Set(Status().SpeedBoostValue);
+}
+
+void RageStatusController::CalmDown() {
+    _attackDamage.Remove(*std::exchange(_rage, nullptr));
+    _speedBonus.Set(0);
+    _effect.End();
+}
+
+Task<bool> ChestSelfDeathStatusController::OnTurnStart() {
+    if (_damageDecrement < Status().NumberOfTurns) {
+        ++_damageDecrement;
+        if (_modificator) _attackDamage.Remove(*_modificator);
+        _modificator = New<SimpleDamageModificator>(-_damageDecrement);
+        _attackDamage.Add(_modificator);
+    }
+    return Task<bool>::FromResult(false);
+}
+
+}   // namespace battle
