@@ -2,10 +2,10 @@
 
 #include "battle/Numbers.h"
 #include "battle/map/DamageCalculator.h"
+#include "battle/map/MapSketch.h"
 #include "battle/map/StatusRecords.h"
 #include "battle/map/statuses/Row.h"
 #include "battle/still/StillScene.h"
-#include "map/MapSketch.h"
 
 namespace battle {
 namespace {

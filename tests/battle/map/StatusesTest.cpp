@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "battle/enemies/AttackDamageCalculator.h"
 #include "battle/map/statuses/ActionPoints.h"
 #include "battle/map/statuses/Attack.h"
@@ -215,6 +217,31 @@ TEST_F(Statuses, decomposition_spares_the_turn_of_the_last_kill) {
     EXPECT_EQ(_unit.CurrentHp(), 7);
     _unit.EndTurn();
     EXPECT_EQ(_unit.CurrentHp(), 7);
+}
+
+TEST(BlockStance, is_shown_between_turns_unless_the_hero_is_stunned) {
+    struct View final : StillHeroView {
+        Task<> SetFightPose(FightPose pose) override {
+            Pose = pose;
+            return Task<>::Done();
+        }
+        FightPose Pose = FightPose::Default;
+    } view;
+    struct Hero final : StatusPresenter {
+        explicit Hero(IHeroView& view) {
+            StatusPresenter& statuses = *this;
+            ControllersTypes = {Row<BlockFrontDamageStatus, BlockFrontDamageStatusController>(view, statuses),
+                                Row<StunStatus>()};
+        }
+    } hero(view);
+    hero.TryAddStatus(New<BlockFrontDamageStatus>(3, 50.0f)).GetResult();
+    hero.OnTurnEnd({}).GetResult();
+    EXPECT_EQ(view.Pose, FightPose::Defence);
+    hero.OnTurnStart({}).GetResult();
+    EXPECT_EQ(view.Pose, FightPose::Default);
+    hero.TryAddStatus(New<StunStatus>(1)).GetResult();
+    hero.OnTurnEnd({}).GetResult();
+    EXPECT_EQ(view.Pose, FightPose::Default);
 }
 
 TEST(StatusTables, make_records_or_say_what_is_wrong) {
