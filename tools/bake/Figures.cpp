@@ -9,8 +9,7 @@ std::vector<bake::Work> bake::Figures(const platform::ContentPaths& paths) {
         works.push_back({platform::BakedFigureName(name), platform::kFigureBlockVersion, [paths, name] {
                              platform::FigureReader reader(paths);
                              const platform::Figure figure = platform::BuildFigure(reader, name);
-                             const auto& files = reader.FilesRead();
-                             return Result{platform::WriteFigureBlock(figure), {files.begin(), files.end()}};
+                             platform::SaveFigure(paths, figure, reader.FilesRead());
                          }});
     return works;
 }

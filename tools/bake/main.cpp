@@ -20,25 +20,19 @@ void ForAll(std::size_t count, const std::function<void(std::size_t)>& job) {
     work();
 }
 
-/// True if it had to be made.
-bool Bake(const platform::ContentPaths& paths, const bake::Work& work) {
-    if (platform::BakedFile::Refresh(paths, work.Name, work.Version)) return false;
-    bake::Result result = work.Make();
-    platform::BakedFile(work.Version, std::move(result.Sources), result.Bytes, paths).Save(paths, work.Name);
-    return true;
-}
-
 int BakeAll() {
     const auto begin = std::chrono::steady_clock::now();
     const platform::ContentPaths paths = platform::ContentPaths::Find();
     std::vector<bake::Work> works;
-    for (const auto kind : {bake::Figures})
+    for (const auto kind : {bake::Figures, bake::Sounds})
         for (bake::Work& work : kind(paths)) works.push_back(std::move(work));
 
     std::atomic<int> made = 0, failed = 0;
     ForAll(works.size(), [&](std::size_t i) {
         try {
-            made += Bake(paths, works[i]);
+            if (platform::BakedFile::Refresh(paths, works[i].Name, works[i].Version)) return;
+            works[i].Make();
+            made++;
         } catch (const std::exception& fault) {
             failed++;
             fmt::print(stderr, "{}\n", fault.what());

@@ -7,16 +7,19 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <numeric>
 #include <optional>
 #include <random>
+#include <utility>
+#include <vector>
 
-#include "base/Lines.h"
 #include "base/Text.h"
+#include "platform/assets/TextLines.h"
+#include "platform/audio/Limiter.h"
 
 namespace platform {
 namespace {
 
-using base::Lines;
 constexpr float kRate = Wave::kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kLongest = 180;   // seconds; more is a slip of the pen
@@ -106,7 +109,7 @@ struct Patch {
 
 // ---- reading ----
 
-Glide ReadGlide(Lines& lines, std::string_view expected) {
+Glide ReadGlide(TextLines& lines, std::string_view expected) {
     std::string_view word = lines.Word(expected);
     const std::string whole(word);
     Glide glide;
@@ -126,7 +129,7 @@ Glide ReadGlide(Lines& lines, std::string_view expected) {
     }
 }
 
-float ReadBeats(Lines& lines) {
+float ReadBeats(TextLines& lines) {
     const std::string_view word = lines.Word("the length of a step in beats, like 1/2");
     const auto slash = std::min(word.find('/'), word.size());
     const auto above = base::ParseNumber<float>(word.substr(0, slash));
@@ -136,7 +139,7 @@ float ReadBeats(Lines& lines) {
     return *above / *below;
 }
 
-float ReadNoteName(const Lines& lines, std::string_view name) {
+float ReadNoteName(const TextLines& lines, std::string_view name) {
     constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};   // of A to G above C
     std::string_view rest = name;
     if (!rest.empty() && rest[0] >= 'A' && rest[0] <= 'G') {
@@ -153,7 +156,7 @@ float ReadNoteName(const Lines& lines, std::string_view name) {
         "expected a note like A3, C#4 or Bb2, a rest \".\", a hold \"-\" or a stroke x, and found \"{}\"", name));
 }
 
-void ReadNotes(Lines& lines, Voice& voice, float beat) {
+void ReadNotes(TextLines& lines, Voice& voice, float beat) {
     const float step = ReadBeats(lines) * beat;
     std::size_t last = voice.Notes.size();   // the notes of the last chord, which "-" holds
     do {
@@ -173,22 +176,22 @@ void ReadNotes(Lines& lines, Voice& voice, float beat) {
             }
         }
         voice.PatternLength += step;
-    } while (lines.HasWord());
+    } while (!lines.Done());
 }
 
-bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat) {
+bool ReadVoiceLine(TextLines& lines, std::string_view word, Voice& voice, float beat) {
     for (const auto& [name, shape] : kShapes) {
         if (word != name) continue;
         Source source{shape};
-        if (shape != Shape::Noise) source.Ratio = lines.Float("a multiple of the pitch");
-        if (lines.HasWord()) source.Volume = lines.Float("a volume");
+        if (shape != Shape::Noise) source.Ratio = lines.Number("a multiple of the pitch");
+        if (!lines.Done()) source.Volume = lines.Number("a volume");
         voice.Sources.push_back(source);
         return true;
     }
     for (const auto& [name, pass] : kFilters) {
         if (word != name) continue;
         Filter filter{pass, ReadGlide(lines, "a frequency")};
-        if (lines.HasWord()) filter.Resonance = std::max(0.1f, lines.Float("a resonance"));
+        if (!lines.Done()) filter.Resonance = std::max(0.1f, lines.Number("a resonance"));
         voice.Filters.push_back(std::move(filter));
         return true;
     }
@@ -197,24 +200,24 @@ bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat
                                                            {"wet", &voice.Wet},     {"far", &voice.Far}};
     for (const auto& [name, number] : numbers) {
         if (word != name) continue;
-        *number = lines.Float("its amount");
+        *number = lines.Number("a number");
         return true;
     }
     if (word == "pitch") {
         voice.Pitch = ReadGlide(lines, "a frequency");
     } else if (word == "bell") {
-        voice.BellRatio = lines.Float("a multiple of the pitch");
+        voice.BellRatio = lines.Number("a multiple of the pitch");
         voice.BellDepth = ReadGlide(lines, "how much it bends");
     } else if (word == "envelope") {
-        voice.Attack = lines.Float("the seconds to swell");
-        voice.Hold = lines.Float("the seconds to hold");
-        voice.Fade = lines.Float("the seconds to fade");
+        voice.Attack = lines.Number("the seconds it swells");
+        voice.Hold = lines.Number("the seconds it holds");
+        voice.Fade = lines.Number("the seconds it fades");
     } else if (word == "vibrato") {
-        voice.VibratoRate = lines.Float("how often a second");
-        voice.VibratoDepth = lines.Float("how many half-tones");
+        voice.VibratoRate = lines.Number("the number of swings a second");
+        voice.VibratoDepth = lines.Number("the depth in half-tones");
     } else if (word == "at") {
-        do voice.Notes.push_back({lines.Float("a time in seconds")});
-        while (lines.HasWord());
+        do voice.Notes.push_back({lines.Number("a time in seconds")});
+        while (!lines.Done());
     } else if (word == "notes") {
         ReadNotes(lines, voice, beat);
     } else {
@@ -223,9 +226,9 @@ bool ReadVoiceLine(Lines& lines, std::string_view word, Voice& voice, float beat
     return true;
 }
 
-bool ReadHeadLine(Lines& lines, std::string_view word, Patch& patch) {
+bool ReadHeadLine(TextLines& lines, std::string_view word, Patch& patch) {
     const auto above0 = [&](std::string_view what) {
-        const float value = lines.Float(what);
+        const float value = lines.Number(what);
         if (value <= 0) lines.Fail(fmt::format("expected {} above 0", what));
         return value;
     };
@@ -233,22 +236,22 @@ bool ReadHeadLine(Lines& lines, std::string_view word, Patch& patch) {
     else if (word == "tempo") patch.Tempo = above0("the beats per minute");
     else if (word == "beats") patch.Length = above0("a number of beats") * 60 / patch.Tempo;
     else if (word == "loop") patch.Loops = true;
-    else if (word == "loudness") patch.Loudness = lines.Float("a number of decibels below 0");
+    else if (word == "loudness") patch.Loudness = lines.Number("a number of decibels below 0");
     else if (word == "room") patch.Room = above0("how many seconds the room rings");
     else if (word == "echo")
         patch.EchoTime = above0("the time of the echo"),
-        patch.EchoReturn = std::clamp(lines.Float("how much of it returns"), 0.0f, 0.9f);
+        patch.EchoReturn = std::clamp(lines.Number("how much of it returns"), 0.0f, 0.9f);
     else return false;
     return true;
 }
 
-Patch Read(std::string_view text, const std::string& name) {
+Patch Read(std::string shown, std::string text) {
     Patch patch;
-    Lines lines(text, name);
-    while (lines.Next()) {
+    TextLines lines(std::move(shown), std::move(text));
+    while (lines.NextLine()) {
         const std::string_view word = lines.Word("a word");
         if (word == "voice") {
-            lines.Rest();   // its name is for people
+            if (!lines.Done()) lines.Word("a name");   // for people
             patch.Voices.emplace_back();
         } else if (patch.Voices.empty() ? !ReadHeadLine(lines, word, patch)
                                         : !ReadVoiceLine(lines, word, patch.Voices.back(), 60 / patch.Tempo)) {
@@ -261,6 +264,7 @@ Patch Read(std::string_view text, const std::string& name) {
         }
         lines.End();
         if (patch.Length > kLongest) lines.Fail(fmt::format("a sound lasts at most {} seconds", kLongest));
+        if (patch.Length > 0 && patch.Length < 0.01f) lines.Fail("nothing can be heard in less than 0.01 seconds");
     }
     if (patch.Voices.empty()) lines.Fail("the sound has no voice");
     if (patch.Loops && patch.Length == 0) lines.Fail("a loop needs a length or a number of beats");
@@ -331,6 +335,10 @@ private:
             _string.resize(static_cast<std::size_t>(_period) + 2);
             float soft = 0;
             for (float& sample : _string) sample = soft += 0.5f * (_noise.Next() - soft);
+            // What does not swing would stay in the string as a thump.
+            const float mean =
+                std::accumulate(_string.begin(), _string.end(), 0.0f) / static_cast<float>(_string.size());
+            for (float& sample : _string) sample -= mean;
         }
         const auto size = _string.size();
         const float place = static_cast<float>(_at + size) - _period;
@@ -501,53 +509,36 @@ float LoudestMoment(const Stereo& sound) {
     return static_cast<float>(std::sqrt(loudest / (2 * window)));
 }
 
-/// Bends the few peaks that stand out, so that nothing is cut off hard.
-float Limited(float value) {
-    constexpr float free = 0.6f, highest = 0.94f;
-    const float size = std::abs(value);
-    if (size <= free) return value;
-    return std::copysign(free + (highest - free) * std::tanh((size - free) / (highest - free)), value);
-}
-
-float EndOf(const Voice& voice, const Note& note) {
-    return note.Start + voice.Attack + std::max(voice.Hold, note.Length - voice.Attack) + voice.Fade;
-}
-
-}   // namespace
-
-Wave Synthesize(std::string_view text, const std::string& name) {
-    Patch patch = Read(text, name);
-
-    // A pattern starts again until the sound ends.
+/// Writes out all notes and says when the last one, with its room and echo, has faded.
+float Arrange(Patch& patch) {
     float end = patch.Length;
     for (Voice& voice : patch.Voices) {
         if (voice.Notes.empty()) voice.Notes.push_back({});
         if (voice.PatternLength > 0 && patch.Length > 0) {
+            // A pattern starts again until the sound ends.
             const std::vector<Note> once = std::exchange(voice.Notes, {});
-            for (int pass = 0;; ++pass) {
-                const float shift = static_cast<float>(pass) * voice.PatternLength;
-                if (shift > patch.Length - 0.01f) break;
+            constexpr float rounding = 0.01f;
+            for (int pass = 0; static_cast<float>(pass) * voice.PatternLength < patch.Length - rounding; ++pass) {
                 for (Note note : once) {
-                    note.Start += shift;
-                    if (note.Start < patch.Length - 0.01f) voice.Notes.push_back(note);
+                    note.Start += static_cast<float>(pass) * voice.PatternLength;
+                    if (note.Start < patch.Length - rounding) voice.Notes.push_back(note);
                 }
             }
         }
-        for (const Note& note : voice.Notes) {
-            const bool inRoom = voice.Wet > 0, inEcho = voice.Far > 0;
-            end = std::max(end, EndOf(voice, note) + (inRoom ? patch.Room : 0) + (inEcho ? 8 * patch.EchoTime : 0));
-        }
+        const float after = voice.Fade + (voice.Wet > 0 ? patch.Room : 0) + (voice.Far > 0 ? 8 * patch.EchoTime : 0);
+        for (const Note& note : voice.Notes)
+            end = std::max(end, note.Start + voice.Attack + std::max(voice.Hold, note.Length - voice.Attack) + after);
     }
-    if (end > kLongest + 20)
-        throw std::runtime_error(fmt::format("{}: a sound lasts at most {} seconds", name, kLongest));
+    return end;
+}
 
-    const std::size_t frames = FramesOf(end) + 1;
+Stereo Play(const Patch& patch, std::size_t frames) {
     Stereo sound(frames), room(frames), echo(frames);
     std::uint32_t seed = 1;
     for (const Voice& voice : patch.Voices) {
         Noise touch(++seed);   // no two notes are played quite alike
-        const float left = std::sqrt((1 - std::clamp(voice.Pan, -1.0f, 1.0f)) / 2),
-                    right = std::sqrt((1 + std::clamp(voice.Pan, -1.0f, 1.0f)) / 2);
+        const float pan = std::clamp(voice.Pan, -1.0f, 1.0f);
+        const float left = std::sqrt((1 - pan) / 2), right = std::sqrt((1 + pan) / 2);
         for (const Note& note : voice.Notes) {
             const float strength = voice.Notes.size() > 1 ? 1 + 0.08f * touch.Next() : 1;
             const Samples a = Sound(voice, note, voice.Wide / 200, ++seed);
@@ -564,36 +555,52 @@ Wave Synthesize(std::string_view text, const std::string& name) {
     Reverberate(room, patch.Room, sound);
     RemoveRumble(sound.Left);
     RemoveRumble(sound.Right);
+    return sound;
+}
 
+void LayEndOverBeginning(Samples& samples, std::size_t length) {
+    for (std::size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
+    samples.resize(length);
+}
+
+/// Cuts off the silence at the end and fades what a given length cuts short.
+void Trim(Stereo& sound, float length, float gain) {
+    std::size_t frames = sound.Left.size();
+    if (length > 0) frames = std::min(frames, FramesOf(length));
+    const auto loudness = [&](std::size_t i) {
+        return gain * std::max(std::abs(sound.Left[i]), std::abs(sound.Right[i]));
+    };
+    while (frames > 1 && loudness(frames - 1) < kSilence) --frames;
+    const std::size_t fade = std::min<std::size_t>(frames, Wave::kRate / 50);
+    for (Samples* side : {&sound.Left, &sound.Right}) {
+        side->resize(frames);
+        for (std::size_t i = 0; i < fade; ++i)
+            (*side)[frames - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+    }
+}
+
+}   // namespace
+
+Wave Synthesize(const std::string& shown, std::string text) {
+    Patch patch = Read(shown, std::move(text));
+    const float end = Arrange(patch);
+    if (end > kLongest + 20) throw ContentError(fmt::format("{}: a sound lasts at most {} seconds", shown, kLongest));
+    Stereo sound = Play(patch, FramesOf(end) + 1);
     if (patch.Loops) {
-        const std::size_t length = FramesOf(patch.Length);
-        for (std::size_t i = length; i < frames; ++i) {
-            sound.Left[i % length] += sound.Left[i];
-            sound.Right[i % length] += sound.Right[i];
-        }
-        sound.Left.resize(length);
-        sound.Right.resize(length);
+        for (Samples* side : {&sound.Left, &sound.Right}) LayEndOverBeginning(*side, FramesOf(patch.Length));
     }
-    const float loudest = LoudestMoment(sound);
-    if (loudest <= 0) throw std::runtime_error(name + ": the sound is silent");
-    const float gain = std::pow(10.0f, patch.Loudness / 20) / loudest;
 
-    std::size_t length = sound.Left.size();
-    if (!patch.Loops) {
-        if (patch.Length > 0) length = std::min(length, FramesOf(patch.Length));
-        while (length > 1 &&
-               std::max(std::abs(sound.Left[length - 1]), std::abs(sound.Right[length - 1])) * gain < kSilence)
-            --length;
-    }
+    const float loudest = LoudestMoment(sound);
+    if (loudest <= 0) throw ContentError(shown + ": the sound is silent");
+    const float gain = std::pow(10.0f, patch.Loudness / 20) / loudest;
+    if (!patch.Loops) Trim(sound, patch.Length, gain);
+
     Wave wave;
     wave.Loops = patch.Loops;
-    wave.Samples.reserve(2 * length);
-    const std::size_t fade = std::min<std::size_t>(length, Wave::kRate / 50);
-    for (std::size_t i = 0; i < length; ++i) {
-        const float volume =
-            patch.Loops ? gain : gain * std::min(1.0f, static_cast<float>(length - 1 - i) / static_cast<float>(fade));
+    wave.Samples.reserve(2 * sound.Left.size());
+    for (std::size_t i = 0; i < sound.Left.size(); ++i) {
         for (const float value : {sound.Left[i], sound.Right[i]})
-            wave.Samples.push_back(static_cast<std::int16_t>(std::lround(32767 * Limited(value * volume))));
+            wave.Samples.push_back(static_cast<std::int16_t>(std::lround(32767 * Limited(value * gain))));
     }
     return wave;
 }

@@ -1,13 +1,12 @@
 #pragma once
 #include <string>
-#include <string_view>
 
 #include "platform/audio/Wave.h"
 
 namespace platform {
 
-/// Makes a sound from its patch, a small text. Chance in it (noise, touch) is the same each time. Errors name `name`,
-/// the line and what was expected.
+/// Makes a sound from its patch, a small text. Chance in it (noise, touch) is the same each time. Faults are
+/// ContentErrors.
 ///
 /// The lines before the first voice describe the whole:
 ///
@@ -37,6 +36,6 @@ namespace platform {
 ///       notes 1/2 A3 . C4+E4 - X x      every half beat a note or chord; `.` is a rest, `-` holds on, x and X are soft
 ///                           and strong strokes at the voice's own pitch. Starts again until the sound ends. Several
 ///                           such lines follow one another.
-Wave Synthesize(std::string_view patch, const std::string& name);
+Wave Synthesize(const std::string& shown, std::string patch);
 
-}  // namespace platform
+}   // namespace platform

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <filesystem>
 #include <vector>
 
 namespace platform {
@@ -16,8 +15,4 @@ struct Wave {
     float Seconds() const noexcept { return static_cast<float>(Frames()) / kRate; }
 };
 
-/// A common WAV file, so that every player opens it; `Loops` is its loop mark.
-void WriteWave(const Wave& wave, const std::filesystem::path& file);
-Wave ReadWave(const std::filesystem::path& file);
-
-}  // namespace platform
+}   // namespace platform

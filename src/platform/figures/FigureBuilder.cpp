@@ -254,8 +254,13 @@ FigureVertex Packed(const MeshVertex& v) {
             Byte(v.Shade)};
 }
 
-bool IsRoom(const FigureReader& reader, std::string_view name) {
-    return FigureFile(reader.Paths(), name.substr(0, name.find(' '))).starts_with("rooms/");
+bool IsRoom(std::string_view file) { return file.starts_with("rooms/"); }
+
+/// Rooms are felt further. Figures and wares stand on a floor; what is seen on cards and what flies does not.
+ShadeSettings ShadeFor(std::string_view file) {
+    if (IsRoom(file)) return {.Reach = .9f, .Rays = 48, .Strength = 1.05f, .Floor = {}};
+    const bool floats = file.starts_with("art/") && !file.starts_with("art/items/");
+    return {.Reach = .45f, .Rays = 64, .Strength = 1, .Floor = floats ? std::nullopt : std::optional(0.f)};
 }
 
 /// What lies flat comes last, since it needs to cast no shadow. Returns how many vertices stand before it.
@@ -279,7 +284,7 @@ std::size_t PutLyingLast(std::vector<MeshVertex>& vertices) {
 
 Figure BuildFigure(FigureReader& reader, const FigureSource& source, bool shaded) {
     std::vector<MeshVertex> vertices = Assembler(reader).Assemble(source);
-    const bool room = IsRoom(reader, source.Name);
+    const std::string file = FigureFile(reader.Paths(), source.Name.substr(0, source.Name.find(' ')));
 
     Figure figure;
     figure.Name = source.Name;
@@ -288,7 +293,7 @@ Figure BuildFigure(FigureReader& reader, const FigureSource& source, bool shaded
     figure.Lights = source.Lights;
     figure.Tiles = source.Tiles;
     figure.Stand = source.Stand;
-    figure.Standing = static_cast<std::uint32_t>(room ? PutLyingLast(vertices) : vertices.size());
+    figure.Standing = static_cast<std::uint32_t>(IsRoom(file) ? PutLyingLast(vertices) : vertices.size());
 
     JointMatrices rest;
     PlaceJoints(source.Joints, {}, rest);
@@ -300,11 +305,7 @@ Figure BuildFigure(FigureReader& reader, const FigureSource& source, bool shaded
             figure.High = glm::max(figure.High, corner);
         }
     if (shaded) {
-        constexpr float kDeepestFoot = -.3f;   // what reaches deeper hangs in the air, as the things on cards do
-        const ShadeSettings forRooms{.Reach = .9f, .Rays = 48, .Strength = 1.05f, .Floor = {}};
-        ShadeSettings forFigures{.Reach = .45f, .Rays = 64, .Strength = 1, .Floor = 0.f};
-        if (figure.Low.y < kDeepestFoot) forFigures.Floor.reset();
-        const std::vector<float> shade = BakeShade(triangles, room ? forRooms : forFigures);
+        const std::vector<float> shade = BakeShade(triangles, ShadeFor(file));
         for (std::size_t i = 0; i < vertices.size(); i++) vertices[i].Shade = shade[i];
     }
     figure.Vertices.reserve(vertices.size());

@@ -1,4 +1,7 @@
 #pragma once
+#include <set>
+
+#include "base/Object.h"
 #include "platform/assets/ContentPaths.h"
 #include "platform/figures/Figure.h"
 
@@ -6,7 +9,7 @@ namespace platform {
 
 /// Hands out figures by name, and by form where a figure has some: "Knight", "SkeletonWarrior elite", "RoomCrypt",
 /// "cards/FireBall", "scenes/Hall".
-class FigureLibrary {
+class FigureLibrary : public virtual base::Object {
 public:
     explicit FigureLibrary(ContentPaths paths) : _paths(std::move(paths)) {}
 
@@ -20,5 +23,8 @@ private:
 
 /// Where a figure's block lies in the baked folder.
 std::string BakedFigureName(std::string_view figure);
+
+/// Keeps a built figure for the library, with the texts it was built from.
+void SaveFigure(const ContentPaths& paths, const Figure& figure, const std::set<std::string>& sources);
 
 }   // namespace platform

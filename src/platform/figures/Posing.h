@@ -5,6 +5,12 @@
 
 namespace platform {
 
+// Poses can be blended number by number.
+inline JointPose operator+(const JointPose& a, const JointPose& b) noexcept {
+    return {a.Turn + b.Turn, a.Shift + b.Shift};
+}
+inline JointPose operator*(const JointPose& a, float by) noexcept { return {a.Turn * by, a.Shift * by}; }
+
 /// What each joint of a figure adds to its rest, in the order of the joints.
 using FigurePose = std::array<JointPose, kMostJoints>;
 

@@ -76,23 +76,53 @@ std::int32_t BoxTree::BuildLeaf(std::size_t from, std::size_t to) {
     return ~static_cast<std::int32_t>(_leaves.size() - 1);
 }
 
-/// Halves the triangles along the longest way between their middles.
-std::size_t BoxTree::Split(std::size_t from, std::size_t to) {
-    vec3 low(1e9f), high(-1e9f);
-    for (std::size_t i = from; i < to; i++) {
-        const vec3 middle = _triangles[i].A + _triangles[i].B + _triangles[i].C;
-        low = glm::min(low, middle), high = glm::max(high, middle);
+/// A box around some triangles, and how likely a ray is to meet it.
+struct Bounds {
+    vec3 Low{1e9f}, High{-1e9f};
+    void Add(const Bounds& other) { Low = glm::min(Low, other.Low), High = glm::max(High, other.High); }
+    float Area() const {
+        const vec3 size = High - Low;
+        return size.x < 0 ? 0 : size.x * size.y + size.y * size.z + size.z * size.x;
     }
-    const vec3 size = high - low;
-    const int axis = size.x > size.y ? (size.x > size.z ? 0 : 2) : (size.y > size.z ? 1 : 2);
-    const std::size_t half = (to - from) / 2;
+};
+
+/// Parts the triangles so that a ray has to look at as few of them as possible: tries some planes along each axis and
+/// takes the one after which (area of a side) x (triangles in it) is the least.
+std::size_t BoxTree::Split(std::size_t from, std::size_t to) {
+    constexpr int kSlices = 12;
     const auto begin = _triangles.begin() + static_cast<std::ptrdiff_t>(from);
-    std::nth_element(begin, begin + static_cast<std::ptrdiff_t>(half),
-                     _triangles.begin() + static_cast<std::ptrdiff_t>(to),
-                     [axis](const Triangle& a, const Triangle& b) {
-                         return a.A[axis] + a.B[axis] + a.C[axis] < b.A[axis] + b.B[axis] + b.C[axis];
-                     });
-    return from + half;
+    const auto end = _triangles.begin() + static_cast<std::ptrdiff_t>(to);
+    const auto middle = [](const Triangle& t) { return (t.A + t.B + t.C) / 3.f; };
+    Bounds middles;
+    for (auto t = begin; t != end; ++t) middles.Add({middle(*t), middle(*t)});
+    const vec3 size = glm::max(middles.High - middles.Low, vec3(1e-6f));
+    const auto sliceOf = [&](const Triangle& t, int axis) {
+        return std::min(kSlices - 1, static_cast<int>((middle(t)[axis] - middles.Low[axis]) / size[axis] * kSlices));
+    };
+    float best = 1e30f;
+    int bestAxis = 0, bestSlice = 0;
+    for (int axis = 0; axis < 3; axis++) {
+        std::array<Bounds, kSlices> boxes;
+        std::array<float, kSlices> counts{}, costs{};
+        for (auto t = begin; t != end; ++t) {
+            const auto slice = static_cast<std::size_t>(sliceOf(*t, axis));
+            boxes[slice].Add({glm::min(t->A, glm::min(t->B, t->C)), glm::max(t->A, glm::max(t->B, t->C))});
+            counts[slice]++;
+        }
+        Bounds below, above;
+        float countBelow = 0, countAbove = 0;
+        for (std::size_t i = 0; i + 1 < kSlices; i++) {
+            const std::size_t j = kSlices - 1 - i;
+            below.Add(boxes[i]), countBelow += counts[i], costs[i + 1] += below.Area() * countBelow;
+            above.Add(boxes[j]), countAbove += counts[j], costs[j] += above.Area() * countAbove;
+        }
+        for (int i = 1; i < kSlices; i++)
+            if (costs[static_cast<std::size_t>(i)] < best)
+                best = costs[static_cast<std::size_t>(i)], bestAxis = axis, bestSlice = i;
+    }
+    const auto cut = std::partition(begin, end, [&](const Triangle& t) { return sliceOf(t, bestAxis) < bestSlice; });
+    if (cut == begin || cut == end) return from + (to - from) / 2;   // all in one place
+    return from + static_cast<std::size_t>(cut - begin);
 }
 
 std::int32_t BoxTree::Build(std::size_t from, std::size_t to) {
@@ -186,13 +216,8 @@ std::vector<float> BakeShade(std::span<const ShadeTriangle> triangles, const Sha
     std::vector<BoxTree::Triangle> casting;
     for (const ShadeTriangle& t : triangles)
         if (t.Casts) casting.push_back({t.Corners[0], t.Corners[1], t.Corners[2]});
-    if (settings.Floor) {
-        const float y = *settings.Floor, far = 9;
-        casting.push_back({{-far, y, -far}, {far, y, -far}, {far, y, far}});
-        casting.push_back({{-far, y, -far}, {far, y, far}, {-far, y, far}});
-    }
     std::vector<float> shade(triangles.size() * 3, 1.f);
-    if (casting.empty()) return shade;
+    if (casting.empty()) return shade;   // only what glows
     const BoxTree tree(std::move(casting));
     const std::vector<vec3> directions = Hemisphere(settings.Rays);
 
@@ -205,7 +230,10 @@ std::vector<float> BakeShade(std::span<const ShadeTriangle> triangles, const Sha
             const vec3 from = corner + (middle - corner) * towardsMiddle + normal * .004f;
             float sum = 0;
             for (const vec3& d : directions) {
-                const float hit = tree.FirstHit(from, NoZero(aside * d.x + up * d.y + normal * d.z), settings.Reach);
+                const vec3 along = NoZero(aside * d.x + up * d.y + normal * d.z);
+                const float floor = settings.Floor ? (*settings.Floor - from.y) / along.y : -1;
+                const float hit =
+                    tree.FirstHit(from, along, floor > 0 ? std::min(floor, settings.Reach) : settings.Reach);
                 if (hit < settings.Reach) sum += 1 - std::pow(hit / settings.Reach, .7f);
             }
             return sum / static_cast<float>(settings.Rays);

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 #include "base/Object.h"
 
@@ -30,6 +31,8 @@ public:
     float GetFloat(std::string_view key, float otherwise = 0) const;
     std::string GetText(std::string_view key, std::string_view otherwise = "") const;
     bool Has(std::string_view key) const;
+    /// All keys that begin so, in the order of their bytes.
+    std::vector<std::string> KeysWith(std::string_view beginning) const;
 
     void SetInt(std::string_view key, int value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, value); }
@@ -53,15 +56,16 @@ private:
     using Database = std::unique_ptr<sqlite3, Closer>;
 
     void Set(std::string_view key, Value value);
-    void Open();
+    static Database Open(const std::filesystem::path& file);
     void ReadAll();
-    void WriteChanges();
-    std::filesystem::path SetAside();
+    void WriteChanges(sqlite3* to);
+    void WriteAnew();
+    std::filesystem::path KeepDamaged();
     void Recover(const std::filesystem::path& damaged);
     bool ReadRow(sqlite3* from, int id);
 
     std::filesystem::path _file;
-    Database _database;
+    Database _database;   // none: the file is damaged and the next flush replaces it
     std::map<std::string, Entry, std::less<>> _entries;
     std::set<int> _changed;   // ids whose row on the disk is out of date
     int _nextId = 1;

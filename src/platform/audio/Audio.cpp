@@ -1,0 +1,314 @@
+#include "platform/audio/Audio.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/EngineLog.h"
+#include "platform/assets/TextLines.h"
+#include "platform/audio/Limiter.h"
+
+namespace platform {
+namespace {
+
+constexpr float kVolumeSeconds = 0.03f;   // a jump would click
+constexpr float kLayerSeconds = 1.5f;
+constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
+constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
+constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
+
+float Towards(float value, float target, float step) { return value + std::clamp(target - value, -step, step); }
+
+}   // namespace
+
+struct Audio::Sound {
+    struct Layer {
+        std::shared_ptr<const Wave> Data;
+        float Heard = 1, Target = 1;
+    };
+    const SoundEvent* Event = nullptr;
+    std::vector<Layer> Layers;
+    PlaybackState State = PlaybackState::Stopped;
+    bool Released = false;   // nobody holds it: it goes when it has ended
+    double Position = 0;     // in frames
+    float Pitch = 1, Volume = 1, Heard = 1, Fade = 1;
+    CancellationRegistration OnCancel;
+
+    bool Loops() const { return Layers.front().Data->Loops; }
+    void FadeOut() {
+        if (State == PlaybackState::Playing) State = PlaybackState::FadingOut;
+    }
+};
+
+// ---- for the game, on the main thread ----
+
+Audio::Audio(FrameLoop& frames, const ContentPaths& paths)
+    : _frames(frames),
+      _paths(paths),
+      _table(ReadSoundTable(paths)),
+      _everyFrame(frames.Tick.Subscribe([this] { Update(); })) {}
+
+Audio::~Audio() {
+    for (auto& [id, sound] : _sounds) sound.OnCancel.Remove();
+}
+
+template <class F>
+auto Audio::With(int id, F action) {
+    using Result = std::invoke_result_t<F, Sound&>;
+    const std::lock_guard lock(_lock);
+    const auto found = _sounds.find(id);
+    if constexpr (std::is_void_v<Result>) {
+        if (found != _sounds.end()) action(found->second);
+    } else {
+        return found != _sounds.end() ? action(found->second) : Result{};
+    }
+}
+
+SoundInstance::SoundInstance(Audio& audio, int id) : _audio(&audio), _id(id) {}
+
+bool SoundInstance::IsValid() const {
+    Audio* audio = _audio.Get();
+    return audio && audio->With(_id, [](Audio::Sound& sound) { return !sound.Released; });
+}
+void SoundInstance::Start() {
+    if (IsValid()) _audio.Get()->StartSound(_id);
+}
+void SoundInstance::Stop() {
+    if (IsValid()) _audio.Get()->With(_id, [](Audio::Sound& sound) { sound.FadeOut(); });
+}
+void SoundInstance::Release() {
+    if (!IsValid()) return;
+    _audio.Get()->With(_id, [](Audio::Sound& sound) {
+        sound.Released = true;
+        if (sound.Loops()) sound.FadeOut();
+    });
+}
+PlaybackState SoundInstance::State() const {
+    return IsValid() ? _audio.Get()->With(_id, [](Audio::Sound& sound) { return sound.State; })
+                     : PlaybackState::Stopped;
+}
+bool SoundInstance::IsOneShot() const {
+    return IsValid() && _audio.Get()->With(_id, [](Audio::Sound& sound) { return !sound.Loops(); });
+}
+void SoundInstance::SetVolume(float volume) {
+    if (IsValid()) _audio.Get()->With(_id, [volume](Audio::Sound& sound) { sound.Volume = volume; });
+}
+
+SoundInstance Audio::Create(std::string_view path) {
+    const int id = Make(path);
+    return id ? SoundInstance(*this, id) : SoundInstance();
+}
+
+void Audio::Play(std::string_view path, const CancellationToken& token) {
+    if (!path.empty()) Begin(path, token);
+}
+
+Task<> Audio::PlayAsync(std::string path, CancellationToken token) {
+    if (path.empty()) {
+        EngineLog::Warning("IsNullOrEmpty sound event path");
+        co_return;
+    }
+    const int id = Begin(path, token);
+    while (With(id, [](Sound& sound) { return sound.State != PlaybackState::Stopped; }))
+        co_await _frames.NextAsync(token);
+}
+
+int Audio::Begin(std::string_view path, const CancellationToken& token) {
+    const int id = Make(path);
+    if (id == 0) {
+        EngineLog::Error(fmt::format("Not valid sound {}", path));
+        return 0;
+    }
+    if (!token.IsCancelled()) StartSound(id);
+    // Taken off when the sound has ended: a screen's token outlives hundreds of taps.
+    auto onCancel = token.Register([this, id] { With(id, [](Sound& sound) { sound.FadeOut(); }); });
+    With(id, [&](Sound& sound) {
+        sound.Released = true;
+        sound.OnCancel = std::move(onCancel);
+    });
+    return id;
+}
+
+int Audio::Make(std::string_view path) {
+    const auto event = _table.find(path);
+    if (event == _table.end()) return 0;
+    Sound sound;
+    sound.Event = &event->second;
+    try {
+        for (const auto& layer : event->second.Layers) {
+            sound.Layers.push_back({WaveOf(layer.Wave)});
+            if (sound.Layers.back().Data->Frames() != sound.Layers.front().Data->Frames())
+                throw ContentError(
+                    fmt::format("{}: {} is not as long as the sound it is laid over", WaveSource(layer.Wave), path));
+        }
+    } catch (const std::exception& fault) {
+        EngineLog::Error(fault.what());
+        return 0;
+    }
+    const std::lock_guard lock(_lock);
+    _sounds.emplace(++_lastId, std::move(sound));
+    return _lastId;
+}
+
+std::shared_ptr<const Wave> Audio::WaveOf(const std::string& name) {
+    auto& known = _waves[name];
+    if (auto wave = known.lock()) return wave;
+    const auto wave = std::make_shared<const Wave>(LoadWave(_paths, name));
+    if (wave->Seconds() < kKeptSeconds) _keptWaves.push_back(wave);
+    known = wave;
+    return wave;
+}
+
+void Audio::StartSound(int id) {
+    With(id, [this](Sound& sound) {
+        sound.State = PlaybackState::Playing;
+        sound.Position = 0;
+        sound.Fade = 1;
+        sound.Heard = sound.Volume;
+        sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-sound.Event->Variation, sound.Event->Variation));
+        for (std::size_t i = 0; i < sound.Layers.size(); ++i)
+            sound.Layers[i].Heard = sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
+    });
+}
+
+Audio::Bus& Audio::BusOf(std::string_view path) {
+    if (path == "bus:/") return _buses[Master];
+    if (path == "bus:/Music") return _buses[Music];
+    if (path == "bus:/Effect") return _buses[Effect];
+    throw std::invalid_argument(
+        fmt::format("There is no sound bus \"{}\"; use bus:/, bus:/Music or bus:/Effect", path));
+}
+void Audio::SetBusVolume(std::string_view bus, float volume) {
+    const std::lock_guard lock(_lock);
+    BusOf(bus).Volume = volume;
+}
+void Audio::SetBusMute(std::string_view bus, bool mute) {
+    const std::lock_guard lock(_lock);
+    BusOf(bus).Mute = mute;
+}
+
+void Audio::SetParameter(std::string_view name, float value) {
+    const std::lock_guard lock(_lock);
+    _parameters.insert_or_assign(std::string(name), value);
+    for (auto& [id, sound] : _sounds) {
+        for (std::size_t i = 0; i < sound.Layers.size(); ++i)
+            sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
+    }
+}
+
+float Audio::LayerVolume(const SoundEvent::Layer& layer) const {
+    if (layer.Parameter.empty()) return 1;
+    const auto found = _parameters.find(layer.Parameter);
+    const float value = found == _parameters.end() ? 0 : found->second;
+    return std::clamp((value - layer.Silent) / (layer.Full - layer.Silent), 0.0f, 1.0f);
+}
+
+void Audio::Update() {
+    if (!_driven) {
+        _unheard.resize(2 * static_cast<std::size_t>(_frames.DeltaTime(TimeKind::Unscaled) * Wave::kRate));
+        Mix(_unheard);
+    }
+    std::vector<Sound> ended;   // freed after the lock: the device must not wait for it
+    const std::lock_guard lock(_lock);
+    for (auto it = _sounds.begin(); it != _sounds.end();) {
+        const bool over = it->second.Released && it->second.State == PlaybackState::Stopped;
+        if (over) it->second.OnCancel.Remove(), ended.push_back(std::move(it->second));
+        it = over ? _sounds.erase(it) : std::next(it);
+    }
+}
+
+void Audio::SetDriven(bool driven) { _driven = driven; }
+
+// ---- for the ear, on any thread ----
+
+void Audio::Mix(std::span<float> samples) {
+    std::ranges::fill(samples, 0.0f);
+    const std::lock_guard lock(_lock);
+    for (std::size_t at = 0; at < samples.size(); at += 2 * kBlock)
+        MixBlock(samples.subspan(at, std::min(2 * kBlock, samples.size() - at)));
+    for (float& sample : samples) sample = Limited(sample);
+}
+
+void Audio::MixBlock(std::span<float> samples) {
+    const std::size_t frames = samples.size() / 2;
+    const float seconds = static_cast<float>(frames) / Wave::kRate;
+
+    float busBefore[3], busAfter[3];
+    for (std::size_t i = 0; i < 3; ++i) {
+        busBefore[i] = _buses[i].Heard;
+        busAfter[i] = _buses[i].Heard =
+            Towards(_buses[i].Heard, _buses[i].Mute ? 0 : _buses[i].Volume, seconds / kVolumeSeconds);
+    }
+    for (auto& [id, sound] : _sounds) {
+        if (sound.State == PlaybackState::Stopped) continue;
+        const bool isMusic = sound.Event->Bus == SoundBus::Music;
+        const int bus = isMusic ? Music : Effect;
+        float before = sound.Event->Volume * sound.Heard * sound.Fade * busBefore[bus] * busBefore[Master];
+        sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
+        if (sound.State == PlaybackState::FadingOut)
+            sound.Fade = Towards(sound.Fade, 0, seconds / (isMusic ? kMusicFadeSeconds : kEffectFadeSeconds));
+        float after = sound.Event->Volume * sound.Heard * sound.Fade * busAfter[bus] * busAfter[Master];
+
+        const int length = sound.Layers.front().Data->Frames();
+        double position = 0;
+        for (auto& layer : sound.Layers) {
+            const float from = before * layer.Heard;
+            layer.Heard = Towards(layer.Heard, layer.Target, seconds / kLayerSeconds);
+            const float step = (after * layer.Heard - from) / static_cast<float>(frames);
+            const std::int16_t* data = layer.Data->Samples.data();
+            position = sound.Position;
+            float volume = from / 32768;
+            for (std::size_t i = 0; i < frames; ++i) {
+                if (position >= length) {
+                    if (!sound.Loops()) break;
+                    position -= length;
+                }
+                const int now = static_cast<int>(position);
+                const int next = now + 1 < length ? now + 1 : sound.Loops() ? 0 : now;
+                const float part = static_cast<float>(position - now);
+                for (int side = 0; side < 2; ++side) {
+                    const float a = data[2 * now + side], b = data[2 * next + side];
+                    samples[2 * i + static_cast<std::size_t>(side)] += volume * (a + (b - a) * part);
+                }
+                volume += step / 32768;
+                position += sound.Pitch;
+            }
+        }
+        sound.Position = position;
+        const bool over = !sound.Loops() && position >= length;
+        if (over || sound.Fade == 0) sound.State = PlaybackState::Stopped;
+    }
+}
+
+// ---- the machine's device ----
+
+Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
+    SDL_AudioSpec wanted{};
+    wanted.freq = Wave::kRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;   // 16 ms: a tap sounds like a tap
+    wanted.userdata = _audio.Get();
+    wanted.callback = [](void* self, Uint8* bytes, int size) {
+        static_cast<Audio*>(self)->Mix(
+            {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (_device == 0) {
+        EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
+        return;
+    }
+    _audio->SetDriven(true);
+    SDL_PauseAudioDevice(_device, 0);
+}
+
+Speaker::~Speaker() {
+    if (_device == 0) return;
+    SDL_CloseAudioDevice(_device);
+    _audio->SetDriven(false);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+}   // namespace platform

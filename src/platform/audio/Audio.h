@@ -1,0 +1,125 @@
+#pragma once
+#include <array>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <span>
+
+#include "base/Random.h"
+#include "base/Tasks.h"
+#include "platform/audio/SoundTable.h"
+
+namespace platform {
+using namespace base;
+
+class Audio;
+
+enum class PlaybackState { Stopped, Playing, FadingOut };
+
+/// A sound that its maker starts and stops, such as the steps of somebody who walks. A handle: copies mean the same
+/// sound, and dropping them does not end it. Everything does nothing on one that is not valid.
+class SoundInstance {
+public:
+    SoundInstance() noexcept = default;
+
+    /// Made from a known event and not released yet.
+    bool IsValid() const;
+    /// From the beginning, also while it sounds.
+    void Start();
+    /// Fades out.
+    void Stop();
+    /// Hands it back. A looping one fades out, for nobody could stop it any more.
+    void Release();
+    PlaybackState State() const;
+    /// Whether it ends by itself.
+    bool IsOneShot() const;
+    void SetVolume(float volume);
+
+private:
+    friend class Audio;
+    SoundInstance(Audio& audio, int id);
+    WeakRef<Audio> _audio;
+    int _id = 0;
+};
+
+/// All sounds of the game, by the paths of their events. Time runs by itself while a `Speaker` plays them, and
+/// otherwise with the frames: a game without a sound device is silent, but whoever awaits the end of a sound goes on
+/// all the same.
+class Audio final : public virtual Object {
+public:
+    Audio(FrameLoop& frames, const ContentPaths& paths);
+    ~Audio() override;
+
+    /// Not valid if there is no such event.
+    SoundInstance Create(std::string_view path);
+
+    /// Plays and forgets. Cancelling the token fades the sound out. An empty path is silent.
+    void Play(std::string_view path, const CancellationToken& token = {});
+    /// The same, and ends when the sound has ended.
+    Task<> PlayAsync(std::string path, CancellationToken token);
+
+    /// Buses are "bus:/" for everything, "bus:/Music" and "bus:/Effect". Muting leaves the volume as it is.
+    void SetBusVolume(std::string_view bus, float volume);
+    void SetBusMute(std::string_view bus, bool mute);
+
+    /// What layers of music follow; 0 until it is set.
+    void SetParameter(std::string_view name, float value);
+
+    /// Makes the next moments of sound, left and right in turn, and lets that much time pass. Any thread may call it.
+    void Mix(std::span<float> samples);
+    /// While somebody calls `Mix`, the frames do not.
+    void SetDriven(bool driven);
+
+private:
+    friend class SoundInstance;
+    struct Sound;
+    struct Bus {
+        float Volume = 1;
+        bool Mute = false;
+        float Heard = 1;   // follows the two, quickly but without a click
+    };
+    enum BusIndex { Master, Music, Effect };
+
+    void Update();
+    int Make(std::string_view path);   // 0: there is no such sound
+    int Begin(std::string_view path, const CancellationToken& token);
+    void StartSound(int id);
+    std::shared_ptr<const Wave> WaveOf(const std::string& name);
+    Bus& BusOf(std::string_view path);
+    float LayerVolume(const SoundEvent::Layer& layer) const;
+    void MixBlock(std::span<float> samples);
+    template <class F>
+    auto With(int id, F action);
+
+    FrameLoop& _frames;
+    ContentPaths _paths;
+    SoundTable _table;
+    Random _random;   // its own: what is heard must not change how a seeded battle goes
+    Subscription _everyFrame;
+
+    std::map<std::string, std::weak_ptr<const Wave>> _waves;
+    std::vector<std::shared_ptr<const Wave>> _keptWaves;
+
+    std::mutex _lock;   // guards all below: the sound device has a thread of its own
+    std::map<int, Sound> _sounds;
+    std::array<Bus, 3> _buses;
+    std::map<std::string, float, std::less<>> _parameters;
+    int _lastId = 0;
+    bool _driven = false;
+    std::vector<float> _unheard;
+};
+
+/// Plays the sounds on the machine's device, if there is one, for as long as it lives.
+class Speaker {
+public:
+    explicit Speaker(Ref<Audio> audio);
+    ~Speaker();
+    Speaker(const Speaker&) = delete;
+    Speaker& operator=(const Speaker&) = delete;
+
+private:
+    Ref<Audio> _audio;
+    unsigned _device = 0;
+};
+
+}   // namespace platform

@@ -1,0 +1,40 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/assets/ContentPaths.h"
+#include "platform/audio/Wave.h"
+
+namespace platform {
+
+enum class SoundBus { Music, Effect };
+
+/// What sounds when the game names an event.
+struct SoundEvent {
+    /// Several layers sound as one: all begin together and have the same length.
+    struct Layer {
+        std::string Wave;        // the patch's name
+        std::string Parameter;   // follows this global parameter, if there is one: silent at Silent, full at Full
+        float Silent = 0, Full = 1;
+    };
+    SoundBus Bus = SoundBus::Effect;
+    std::vector<Layer> Layers;
+    float Volume = 1, Pitch = 1;
+    float Variation = 0;   // each time it starts, the pitch is up to that share higher or lower
+};
+
+/// The events by path, read from content/sounds/events.txt, which explains its own form.
+using SoundTable = std::map<std::string, SoundEvent, std::less<>>;
+SoundTable ReadSoundTable(const ContentPaths& paths);
+
+// The wave of a patch is made when the program is built.
+constexpr std::uint32_t kBakedWaveVersion = 2;
+std::string WaveSource(std::string_view name);      // relative to content/
+std::string BakedWaveName(std::string_view name);   // relative to the baked folder
+std::string WriteWave(const Wave& wave);
+/// Takes the baked wave, or makes it now if its patch has been changed since.
+Wave LoadWave(const ContentPaths& paths, std::string_view name);
+
+}   // namespace platform

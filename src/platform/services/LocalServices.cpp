@@ -1,0 +1,231 @@
+#include "platform/services/LocalServices.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "base/EngineLog.h"
+#include "base/Text.h"
+
+namespace platform {
+namespace {
+
+void Log(std::string_view channel, std::string_view name, const AnalyticsParameters& parameters) {
+    std::string line = fmt::format("{}: {}", channel, name);
+    for (const auto& parameter : parameters)
+        std::visit([&](const auto& value) { line += fmt::format(" {}={}", parameter.Name, value); }, parameter.Value);
+    EngineLog::Info(line);
+}
+
+std::string RandomName(Random& random) {
+    std::string name;
+    for (int i = 0; i < 20; ++i) name += "0123456789abcdefghijklmnopqrstuvwxyz"[random.Below(36)];
+    return name;
+}
+
+}   // namespace
+
+// ---- analytics ----
+
+void LocalAnalytics::LogEvent(std::string_view name, AnalyticsParameters parameters) {
+    Log("analytics", name, parameters);
+}
+
+Task<std::string> LocalAnalytics::GetInstanceIdAsync() {
+    constexpr std::string_view key = "AnalyticsInstanceId";
+    if (!_preferences.Has(key)) {
+        Random random;
+        _preferences.SetText(key, RandomName(random));
+    }
+    return Task<std::string>::FromResult(_preferences.GetText(key));
+}
+
+void LocalSalesAnalytics::LogEvent(std::string_view name, AnalyticsParameters parameters) {
+    Log("sales", name, parameters);
+}
+void LocalSalesAnalytics::LogPurchaseReport(const std::string& productId, const Price& price) {
+    Log("sales", "purchase report", {{"ProductId", productId}, {"Price", price.Amount}, {"Currency", price.Currency}});
+}
+
+Task<> LocalSocialNetwork::InitializeAsync() {
+    _initialized = true;
+    return Task<>::Done();
+}
+void LocalSocialNetwork::ActivateApp() { Log("social", "app activated", {}); }
+void LocalSocialNetwork::LogEvent(std::string_view name, std::optional<double> value, AnalyticsParameters parameters) {
+    if (value) parameters.insert(parameters.begin(), {"value", *value});
+    Log("social", name, parameters);
+}
+void LocalSocialNetwork::LogPurchase(const Price& price, AnalyticsParameters parameters) {
+    parameters.insert(parameters.begin(), {{"Price", price.Amount}, {"Currency", price.Currency}});
+    Log("social", "purchase", parameters);
+}
+
+// ---- cloud ----
+
+std::string LocalRemoteConfiguration::GetText(const std::string& key) const {
+    const auto found = _values.find(key);
+    return found == _values.end() ? "" : found->second;
+}
+
+// A document's key is its collection, a TAB and its id; its value the fields as JSON.
+std::string LocalDocumentStore::NewDocumentId(const std::string& collection) {
+    for (;;) {
+        std::string id = RandomName(_random);
+        if (!_documents.Has(collection + "\t" + id)) return id;
+    }
+}
+
+Task<> LocalDocumentStore::WriteAsync(std::string collection, CloudDocument document) {
+    nlohmann::json fields = nlohmann::json::object();
+    for (const auto& [name, value] : document.Fields) std::visit([&](const auto& v) { fields[name] = v; }, value);
+    _documents.SetText(collection + "\t" + document.Id,
+                       fields.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+    _documents.Flush();
+    co_return;
+}
+
+Task<std::vector<CloudDocument>> LocalDocumentStore::ReadAllAsync(std::string collection) {
+    std::vector<CloudDocument> documents;
+    const std::string beginning = collection + "\t";
+    for (const std::string& key : _documents.KeysWith(beginning)) {
+        CloudDocument document{key.substr(beginning.size()), {}};
+        const auto fields = nlohmann::json::parse(_documents.GetText(key), nullptr, false);
+        for (const auto& [name, value] : fields.items()) {
+            if (value.is_number_integer()) document.Fields[name] = value.get<std::int64_t>();
+            else if (value.is_string()) document.Fields[name] = value.get<std::string>();
+        }
+        documents.push_back(std::move(document));
+    }
+    co_return documents;
+}
+
+// ---- advertisements ----
+
+namespace {
+
+class LocalRewardedAd final : public IRewardedAd {
+public:
+    explicit LocalRewardedAd(Frames& frames) : _frames(frames) {}
+    void Load() override { Forget(LoadAsync(_gone.Token()), "loading an advertisement"); }
+    bool IsLoaded() const override { return _loaded; }
+    void Show() override {
+        if (!std::exchange(_loaded, false)) return FailedToShow.Raise("the advertisement is not loaded");
+        Forget(ShowAsync(_gone.Token()), "showing an advertisement");
+    }
+    void Destroy() override {
+        _loaded = false;
+        _gone.Cancel();
+    }
+
+private:
+    Task<> LoadAsync(CancellationToken ct) {
+        co_await _frames.DelayAsync(0.5f, ct, TimeKind::Unscaled);
+        _loaded = true;
+        Loaded.Raise();
+    }
+    Task<> ShowAsync(CancellationToken ct) {
+        Opening.Raise();
+        Impression.Raise();
+        co_await _frames.DelayAsync(1.5f, ct, TimeKind::Unscaled);
+        RewardEarned.Raise({"reward", 1});
+        ct.ThrowIfCancelled();
+        Closed.Raise();
+    }
+
+    Frames& _frames;
+    CancellationSource _gone;
+    bool _loaded = false;
+};
+
+}   // namespace
+
+Ref<IRewardedAd> LocalAds::CreateRewarded(const std::string&) { return New<LocalRewardedAd>(_frames); }
+
+// ---- notifications ----
+
+static constexpr std::string_view kReminder = "Notification ";
+
+LocalNotifications::LocalNotifications(FrameLoop& frames, Preferences& preferences, Clock& clock)
+    : _preferences(preferences), _clock(clock), _everyFrame(frames.Tick.Subscribe([this] { Update(); })) {
+    // What was due while the game did not run counts as shown. Repetitions are planned anew by the game at each start.
+    for (const std::string& key : _preferences.KeysWith(kReminder)) {
+        const auto id = ParseNumber<int>(std::string_view(key).substr(kReminder.size()));
+        const auto time = ParseIso(_preferences.GetText(key));
+        if (id && time) _reminders[*id] = {*time, {}, *time <= _clock.Now()};
+    }
+}
+
+void LocalNotifications::Send(const Notification& notification, const std::string&) {
+    _reminders[notification.Id] = {notification.FireTime, notification.RepeatInterval.value_or(TimeSpan{}), false};
+    _preferences.SetText(fmt::format("{}{}", kReminder, notification.Id), FormatIso(notification.FireTime));
+}
+
+void LocalNotifications::Cancel(int id) {
+    _reminders.erase(id);
+    _preferences.Delete(fmt::format("{}{}", kReminder, id));
+}
+
+void LocalNotifications::CancelAllDisplayed() {
+    std::vector<int> shown;
+    for (const auto& [id, reminder] : _reminders)
+        if (reminder.WasShown) shown.push_back(id);
+    for (const int id : shown) Cancel(id);
+}
+
+NotificationStatus LocalNotifications::StatusOf(int id) const {
+    const auto found = _reminders.find(id);
+    if (found == _reminders.end()) return NotificationStatus::Unknown;
+    return found->second.WasShown ? NotificationStatus::Delivered : NotificationStatus::Scheduled;
+}
+
+void LocalNotifications::Update() {
+    const DateTime now = _clock.Now();
+    std::vector<int> due;
+    for (auto& [id, reminder] : _reminders) {
+        if (reminder.FireTime > now || (reminder.WasShown && reminder.Repeat == TimeSpan{})) continue;
+        reminder.WasShown = true;
+        while (reminder.Repeat > TimeSpan{} && reminder.FireTime <= now)
+            reminder.FireTime = reminder.FireTime + reminder.Repeat;
+        due.push_back(id);
+    }
+    for (const int id : due) Received.Raise(id);   // which may plan and cancel others
+}
+
+// ---- real money ----
+
+static constexpr std::string_view kBought = "Bought ";
+
+void LocalStore::Open(std::vector<std::string> productIds) {
+    Forget(OpenLater(std::move(productIds)), "opening the shop");
+}
+
+Task<> LocalStore::OpenLater(std::vector<std::string> productIds) {
+    co_await _frames.NextAsync();
+    _products.clear();
+    for (std::string& id : productIds) _products.push_back({std::move(id), "$0.00", {0, "USD"}});
+    Ready.Raise();
+    for (const std::string& key : _preferences.KeysWith(kBought)) PurchaseCompleted.Raise(key.substr(kBought.size()));
+}
+
+void LocalStore::Buy(const std::string& productId) { Forget(CompleteLater(productId), "buying"); }
+
+Task<> LocalStore::CompleteLater(std::string productId) {
+    co_await _frames.NextAsync();
+    if (std::ranges::find(_products, productId, &StoreProduct::Id) == _products.end()) {
+        PurchaseFailed.Raise(productId, "the shop does not sell it");
+        co_return;
+    }
+    // Remembered until the game has handed it over, whatever happens in between.
+    _preferences.SetInt(std::string(kBought) + productId, 1);
+    _preferences.Flush();
+    PurchaseCompleted.Raise(productId);
+}
+
+void LocalStore::ConfirmDelivery(const std::string& productId) {
+    _preferences.Delete(std::string(kBought) + productId);
+    _preferences.Flush();
+}
+
+}   // namespace platform

@@ -1,0 +1,128 @@
+#pragma once
+// The outside services for a machine that has none of them: everything works, for this player alone.
+#include "base/Random.h"
+#include "platform/preferences/Preferences.h"
+#include "platform/services/Ads.h"
+#include "platform/services/Analytics.h"
+#include "platform/services/Cloud.h"
+#include "platform/services/Notifications.h"
+#include "platform/services/Store.h"
+
+namespace platform {
+
+/// Events become lines of the log.
+class LocalAnalytics final : public IAnalytics {
+public:
+    explicit LocalAnalytics(Preferences& preferences) : _preferences(preferences) {}
+    void LogEvent(std::string_view name, AnalyticsParameters parameters) override;
+    Task<std::string> GetInstanceIdAsync() override;
+
+private:
+    Preferences& _preferences;
+};
+
+class LocalSalesAnalytics final : public ISalesAnalytics {
+public:
+    void LogEvent(std::string_view name, AnalyticsParameters parameters) override;
+    void LogPurchaseReport(const std::string& productId, const Price& price) override;
+};
+
+class LocalSocialNetwork final : public ISocialNetwork {
+public:
+    bool IsInitialized() const override { return _initialized; }
+    Task<> InitializeAsync() override;
+    void ActivateApp() override;
+    void LogEvent(std::string_view name, std::optional<double> value, AnalyticsParameters parameters) override;
+    void LogPurchase(const Price& price, AnalyticsParameters parameters) override;
+
+private:
+    bool _initialized = false;
+};
+
+class LocalCloudPlatform final : public ICloudPlatform {
+public:
+    Task<std::string> CheckDependenciesAsync() override { return Task<std::string>::FromResult(std::string()); }
+};
+
+/// Knows the values that it was made with.
+class LocalRemoteConfiguration final : public IRemoteConfiguration {
+public:
+    explicit LocalRemoteConfiguration(std::map<std::string, std::string> values) : _values(std::move(values)) {}
+    Task<> FetchAsync(TimeSpan) override { return Task<>::Done(); }
+    Task<> ActivateAsync() override { return Task<>::Done(); }
+    std::string GetText(const std::string& key) const override;
+
+private:
+    std::map<std::string, std::string> _values;
+};
+
+/// Keeps the documents in a file of its own.
+class LocalDocumentStore final : public IDocumentStore {
+public:
+    explicit LocalDocumentStore(const std::filesystem::path& file) : _documents(file) {}
+    std::string NewDocumentId(const std::string& collection) override;
+    Task<> WriteAsync(std::string collection, CloudDocument document) override;
+    Task<std::vector<CloudDocument>> ReadAllAsync(std::string collection) override;
+
+private:
+    Preferences _documents;
+    Random _random;
+};
+
+/// There is nothing to watch: after a moment of waiting, the player has his reward.
+class LocalAds final : public IAds {
+public:
+    explicit LocalAds(Frames& frames) : _frames(frames) {}
+    void SetTestDevices(std::vector<std::string>) override {}
+    void Initialize(std::function<void()> done) override { _frames.Post(std::move(done)); }
+    Ref<IRewardedAd> CreateRewarded(const std::string& adUnitId) override;
+
+private:
+    Frames& _frames;
+};
+
+/// Remembers when a reminder is due. Nothing appears outside the game.
+class LocalNotifications final : public INotifications {
+public:
+    LocalNotifications(FrameLoop& frames, Preferences& preferences, Clock& clock);
+    void RegisterChannel(const NotificationChannel&) override {}
+    void Send(const Notification& notification, const std::string& channelId) override;
+    void Cancel(int id) override;
+    void CancelAllDisplayed() override;
+    NotificationStatus StatusOf(int id) const override;
+    std::optional<int> OpenedBy() const override { return {}; }
+
+private:
+    void Update();
+
+    struct Reminder {
+        DateTime FireTime;
+        TimeSpan Repeat;
+        bool WasShown = false;
+    };
+
+    Preferences& _preferences;
+    Clock& _clock;
+    std::map<int, Reminder> _reminders;
+    Subscription _everyFrame;
+};
+
+/// A shop without a till: every purchase completes at once and costs nothing.
+class LocalStore final : public IStore {
+public:
+    LocalStore(Frames& frames, Preferences& preferences) : _frames(frames), _preferences(preferences) {}
+    void Open(std::vector<std::string> productIds) override;
+    const std::vector<StoreProduct>& Products() const override { return _products; }
+    void Buy(const std::string& productId) override;
+    void ConfirmDelivery(const std::string& productId) override;
+
+private:
+    Task<> OpenLater(std::vector<std::string> productIds);
+    Task<> CompleteLater(std::string productId);
+
+    Frames& _frames;
+    Preferences& _preferences;
+    std::vector<StoreProduct> _products;
+};
+
+}   // namespace platform

@@ -1,0 +1,53 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <string>
+
+#include "base/Clock.h"
+#include "base/Event.h"
+
+namespace platform {
+using namespace base;
+
+enum class NotificationStatus { Unknown = 0, Scheduled = 1, Delivered = 2 };
+enum class NotificationStyle { Plain, LongText };
+enum class GroupAlert { All, Summary, Children };
+
+struct Notification {
+    int Id = 0;
+    std::string Title, Text;
+    std::string Data;    // given back when it opens the game
+    DateTime FireTime;   // local
+    std::optional<TimeSpan> RepeatInterval;
+    bool ShouldAutoCancel = false;
+    std::string SmallIcon, LargeIcon;
+    std::array<float, 4> Color{};
+    NotificationStyle Style = NotificationStyle::Plain;
+    GroupAlert GroupAlertBehaviour = GroupAlert::All;
+};
+
+struct NotificationChannel {
+    std::string Id, Name, Description;
+    int Importance = 3;
+    bool CanBypassDoNotDisturb = false, ShowsBadge = true, UsesLights = true, UsesVibration = true;
+    int LockScreenVisibility = 1;
+};
+
+/// The operating system's reminders, which come while the game does not run.
+class INotifications : public virtual Object {
+public:
+    virtual void RegisterChannel(const NotificationChannel& channel) = 0;
+    /// One with the same id is replaced.
+    virtual void Send(const Notification& notification, const std::string& channelId) = 0;
+    /// Scheduled or shown.
+    virtual void Cancel(int id) = 0;
+    virtual void CancelAllDisplayed() = 0;
+    virtual NotificationStatus StatusOf(int id) const = 0;
+    /// The one that opened the game, if one did.
+    virtual std::optional<int> OpenedBy() const = 0;
+
+    /// Its time came while the game runs.
+    Event<int> Received;
+};
+
+}   // namespace platform

@@ -1,0 +1,211 @@
+#include "platform/audio/Audio.h"
+
+#include <fstream>
+#include <thread>
+
+#include "TemporaryFolder.h"
+#include "base/EngineLog.h"
+#include "platform/assets/TextLines.h"
+#include "platform/audio/Synth.h"
+
+using namespace platform;
+
+namespace {
+
+double Energy(std::span<const float> samples) {
+    double sum = 0;
+    for (const float sample : samples) sum += sample * sample;
+    return sum;
+}
+
+/// A game without a sound device, whose time runs as the test wants.
+class AudioTest : public testing::Test {
+protected:
+    AudioTest() {
+        Write("ding", "voice a\n  pitch 500\n  sine 1\n  envelope 0.01 0.3 0.1\n");
+        Write("hum", "length 0.5\nloop\nvoice a\n  pitch 200\n  sine 1\n  envelope 0 0.5 0\n");
+        Write("drums", "length 0.5\nloop\nvoice a\n  pitch 800\n  sine 1\n  envelope 0 0.5 0\n");
+        Write("events", "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n");
+        Sounds = New<Audio>(Frames, ContentPaths{_folder.Path(), _folder / "baked"});
+        EngineLog::SetOutput([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
+    }
+    ~AudioTest() override { EngineLog::SetOutput({}); }
+
+    void Write(const std::string& name, const char* text) {
+        std::filesystem::create_directories(_folder / "sounds");
+        std::ofstream(_folder / ("sounds/" + name + ".txt")) << text;
+    }
+    void Run(float seconds) {
+        for (float rest = seconds; rest > 0; rest -= 0.05f) Frames.RunFrame(0.05f);
+    }
+    /// How loud the next tenth of a second is.
+    double Loudness() {
+        std::vector<float> samples(Wave::kRate / 10 * 2);
+        Sounds->Mix(samples);
+        return std::sqrt(Energy(samples) / static_cast<double>(samples.size()));
+    }
+
+private:
+    TemporaryFolder _folder;
+
+public:
+    std::vector<std::string> Log;
+    FrameLoop Frames;
+    Ref<Audio> Sounds;
+};
+
+TEST_F(AudioTest, awaiting_a_sound_ends_when_it_has_ended_even_without_a_device) {
+    const Task<> playing = Sounds->PlayAsync("event:/ding", {});
+    Run(0.3f);
+    EXPECT_FALSE(playing.IsDone());
+    Run(0.25f);
+    EXPECT_TRUE(playing.IsDone());
+}
+
+TEST_F(AudioTest, cancelling_fades_the_sound_out_and_ends_the_wait) {
+    CancellationSource screen;
+    const Task<> playing = Sounds->PlayAsync("event:/hum", screen.Token());
+    Run(1);
+    const double before = Loudness();
+    EXPECT_GT(before, 0.05);
+    screen.Cancel();
+    EXPECT_EQ(playing.Status(), TaskStatus::Cancelled);
+    const double fading = Loudness();
+    EXPECT_GT(fading, 0.01);
+    EXPECT_LT(fading, before);
+    Run(0.3f);
+    EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(AudioTest, a_path_without_a_sound_is_logged_and_no_path_is_silence) {
+    Sounds->Play("event:/nothing");
+    EXPECT_EQ(Log, std::vector<std::string>{"Not valid sound event:/nothing"});
+    Log.clear();
+    Sounds->Play("");
+    EXPECT_TRUE(Log.empty());
+    EXPECT_TRUE(Sounds->PlayAsync("event:/nothing", {}).IsDone());
+    EXPECT_FALSE(Sounds->Create("event:/nothing").IsValid());
+}
+
+TEST_F(AudioTest, an_instance_belongs_to_its_maker_until_it_is_released) {
+    SoundInstance steps = Sounds->Create("event:/hum");
+    EXPECT_TRUE(steps.IsValid());
+    EXPECT_FALSE(steps.IsOneShot());
+    EXPECT_TRUE(Sounds->Create("event:/ding").IsOneShot());
+    for (int i = 0; i < 2; ++i) {   // again and again
+        steps.Start();
+        Run(2);
+        EXPECT_EQ(steps.State(), PlaybackState::Playing);
+        steps.Stop();
+        EXPECT_EQ(steps.State(), PlaybackState::FadingOut);
+        Run(0.5f);
+        EXPECT_EQ(steps.State(), PlaybackState::Stopped);
+    }
+    steps.Start();
+    steps.Release();   // never stopped: it must not hum for ever
+    EXPECT_FALSE(steps.IsValid());
+    Run(0.5f);
+    EXPECT_EQ(Loudness(), 0);
+    steps.Start();
+    EXPECT_EQ(Loudness(), 0);
+
+    SoundInstance late = Sounds->Create("event:/hum");
+    Sounds = nullptr;
+    Frames.RunFrame(0);
+    late.Stop();
+    EXPECT_FALSE(late.IsValid());
+}
+
+TEST_F(AudioTest, buses_and_parameters_change_what_is_heard) {
+    Sounds->Play("event:/music");
+    Loudness();
+    const double calm = Loudness();
+    Sounds->SetParameter("Danger", 1);
+    for (int i = 0; i < 20; ++i) Loudness();
+    EXPECT_GT(Loudness(), 1.15 * calm);
+
+    Sounds->SetBusVolume("bus:/Effect", 0);   // not its bus
+    Sounds->SetBusMute("bus:/Music", true);
+    Loudness();
+    EXPECT_EQ(Loudness(), 0);
+    Sounds->SetBusMute("bus:/Music", false);
+    Loudness();
+    EXPECT_GT(Loudness(), calm);
+    EXPECT_THROW(Sounds->SetBusVolume("bus:/Voices", 1), std::invalid_argument);
+}
+
+TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);   // plays in real time, into nothing
+    {
+        const Speaker speaker(Sounds);
+        const Task<> playing = Sounds->PlayAsync("event:/ding", {});
+        Frames.RunFrame(10);
+        EXPECT_FALSE(playing.IsDone());
+        for (int i = 0; i < 1000 && !playing.IsDone(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Frames.RunFrame(0);
+        }
+        EXPECT_TRUE(playing.IsDone());
+    }
+    const Task<> afterwards = Sounds->PlayAsync("event:/ding", {});
+    Run(0.6f);
+    EXPECT_TRUE(afterwards.IsDone());
+}
+
+TEST(Synth, faults_name_the_line_and_what_belongs_there) {
+    const struct {
+        const char *Patch, *Fault;
+    } cases[] = {
+        {"voice a\n  sinus 1", "x.txt:2: \"sinus\" says nothing in a voice"},
+        {"voice a\n  notes 1/2 A3 H3", "x.txt:2: expected a note like A3"},
+        {"voice a\n  lowpass 100>", "x.txt:2: expected a frequency"},
+        {"length 900\n", "x.txt:1: a sound lasts at most 180 seconds"},
+        {"loop\nvoice a\n  sine 1", "a loop needs a length"},
+        {"", "the sound has no voice"},
+        {"voice a\n  sine 1 0", "the sound is silent"},
+    };
+    for (const auto& c : cases) {
+        try {
+            Synthesize("x.txt", c.Patch);
+            ADD_FAILURE() << c.Patch;
+        } catch (const ContentError& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr(c.Fault));
+        }
+    }
+}
+
+// Nobody can listen to each of them after each change, but these faults can be measured.
+TEST(Sounds, the_games_sounds_are_clean_and_balanced) {
+    const ContentPaths paths = ContentPaths::Find();
+    for (const auto& [path, event] : ReadSoundTable(paths)) {
+        for (const auto& layer : event.Layers) {
+            SCOPED_TRACE(layer.Wave);
+            const Wave wave = LoadWave(paths, layer.Wave);
+            const auto& samples = wave.Samples;
+            int peak = 0;
+            double sum = 0, squares = 0, loudest = 0;
+            for (std::size_t i = 0; i < samples.size(); ++i) {
+                peak = std::max(peak, std::abs(int{samples[i]}));
+                sum += samples[i];
+                squares += static_cast<double>(samples[i]) * samples[i];
+                if (i % 6400 == 6399 || i + 1 == samples.size()) loudest = std::max(loudest, std::exchange(squares, 0));
+            }
+            const double decibels = 10 * std::log10(loudest / 6400 / 32768 / 32768);
+            EXPECT_LT(peak, 31000) << "it is cut off";
+            EXPECT_LT(std::abs(sum / static_cast<double>(samples.size())), 60) << "it does not swing around silence";
+            EXPECT_GT(decibels, -36);
+            EXPECT_LT(decibels, -9);
+
+            // A click is a jump that nothing around it prepares.
+            const auto at = [&](int frame) {
+                return int{samples[static_cast<std::size_t>(2 * ((frame + wave.Frames()) % wave.Frames()))]};
+            };
+            int usual = 50;
+            for (int i = 1; i < 2000; ++i) usual = std::max(usual, std::abs(at(i) - at(i - 1)));
+            if (wave.Loops) EXPECT_LE(std::abs(at(0) - at(-1)), 2 * usual) << "its end does not join its beginning";
+            else EXPECT_LT(std::abs(at(-1)), 50) << "it breaks off";
+        }
+    }
+}
+
+}   // namespace

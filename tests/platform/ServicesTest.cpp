@@ -1,0 +1,136 @@
+#include <SDL.h>
+
+#include <thread>
+
+#include "ScriptedServices.h"
+#include "TemporaryFolder.h"
+#include "platform/device/Device.h"
+#include "platform/services/LocalServices.h"
+
+using namespace platform;
+
+namespace {
+
+class LocalServices : public testing::Test {
+protected:
+    TemporaryFolder _folder;
+    Preferences _preferences{_folder / "preferences.db"};
+    FrameLoop _frames;
+
+    void Run(float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) _frames.RunFrame(0.1f);
+    }
+};
+
+TEST_F(LocalServices, documents_are_replaced_whole_and_survive_a_restart) {
+    std::string id;
+    {
+        LocalDocumentStore store(_folder / "documents.db");
+        id = store.NewDocumentId("players");
+        Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Old", 1}}}), "writing");
+        Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Rating", std::int64_t{1} << 40}}}),
+               "writing");
+        Forget(store.WriteAsync("players-banned", {id, {}}), "writing");
+    }
+    LocalDocumentStore store(_folder / "documents.db");
+    const auto players = store.ReadAllAsync("players").GetResult();
+    ASSERT_EQ(players.size(), 1u);
+    EXPECT_EQ(players[0].Id, id);
+    EXPECT_EQ(players[0].Fields,
+              (std::map<std::string, CloudDocument::Value>{{"Nickname", "Рыцарь"}, {"Rating", std::int64_t{1} << 40}}));
+}
+
+TEST_F(LocalServices, an_advertisement_rewards_before_it_closes) {
+    LocalAds ads(_frames);
+    const auto ad = ads.CreateRewarded("unit");
+    std::string story;
+    ad->Loaded.SubscribeForever([&] { story += "loaded "; });
+    ad->Opening.SubscribeForever([&] { story += "opening "; });
+    ad->RewardEarned.SubscribeForever([&](const AdReward&) { story += "reward "; });
+    ad->Closed.SubscribeForever([&] { story += "closed "; });
+    ad->FailedToShow.SubscribeForever([&](const std::string&) { story += "failed "; });
+    ad->Show();
+    ad->Load();
+    Run(1);
+    ad->Show();
+    Run(3);
+    EXPECT_EQ(story, "failed loaded opening reward closed ");
+    ad->Load();
+    ad->Destroy();
+    Run(3);
+    EXPECT_EQ(story, "failed loaded opening reward closed ");
+}
+
+TEST_F(LocalServices, a_purchase_is_reported_at_each_start_until_it_was_delivered) {
+    const auto startAndHear = [&](bool buys, bool delivers) {
+        const auto store = New<LocalStore>(_frames, _preferences);
+        std::vector<std::string> heard;
+        store->PurchaseCompleted.SubscribeForever([&](const std::string& product) { heard.push_back(product); });
+        store->Open({"gems"});
+        Run(0.3f);
+        if (buys) store->Buy("gems");
+        Run(0.3f);
+        if (delivers) store->ConfirmDelivery("gems");
+        return heard;
+    };
+    const std::vector<std::string> gems{"gems"}, nothing;
+    EXPECT_EQ(startAndHear(true, false), gems);
+    EXPECT_EQ(startAndHear(false, true), gems);
+    EXPECT_EQ(startAndHear(false, false), nothing);
+}
+
+TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
+    ManualClock clock(DateTime::From(2024, 5, 1, 12));
+    std::vector<int> heard;
+    {
+        LocalNotifications notifications(_frames, _preferences, clock);
+        notifications.Received.SubscribeForever([&](int id) { heard.push_back(id); });
+        notifications.Send(
+            {.Id = 1, .FireTime = clock.Now() + TimeSpan::FromHours(1), .RepeatInterval = TimeSpan::FromDays(1)},
+            "default");
+        notifications.Send({.Id = 4, .FireTime = clock.Now() + TimeSpan::FromHours(8)}, "default");
+        Run(0.3f);
+        EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Scheduled);
+        clock.Advance(TimeSpan::FromHours(2));
+        Run(0.3f);
+        clock.Advance(TimeSpan::FromHours(1));
+        Run(0.3f);
+        EXPECT_EQ(heard, std::vector<int>{1});
+        EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Delivered);
+        notifications.CancelAllDisplayed();
+        EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Unknown);
+    }
+    clock.Advance(TimeSpan::FromDays(1));
+    const LocalNotifications nextDay(_frames, _preferences, clock);
+    EXPECT_EQ(nextDay.StatusOf(1), NotificationStatus::Unknown);
+    EXPECT_EQ(nextDay.StatusOf(4), NotificationStatus::Delivered);
+}
+
+TEST_F(LocalServices, the_device_tells_of_a_suspension_before_the_system_goes_on) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_EVENTS), 0);
+    {
+        Device device(_frames, {"game", "1.0"}, nullptr);
+        int saves = 0, warnings = 0;
+        device.Suspending.SubscribeForever([&] { ++saves; });
+        device.LowMemory.SubscribeForever([&] { ++warnings; });
+        const auto send = [](Uint32 type) {
+            SDL_Event event{};
+            event.type = type;
+            SDL_PushEvent(&event);
+        };
+        send(SDL_APP_WILLENTERBACKGROUND);
+        EXPECT_EQ(saves, 1);
+        std::thread(send, SDL_APP_LOWMEMORY).join();   // phones call from a thread of their own
+        EXPECT_EQ(warnings, 0);
+        _frames.RunFrame(0);
+        EXPECT_EQ(warnings, 1);
+        EXPECT_FALSE(device.IsQuitting());
+        send(SDL_QUIT);
+        EXPECT_TRUE(device.IsQuitting());
+        std::thread(send, SDL_APP_LOWMEMORY).join();
+    }
+    _frames.RunFrame(0);   // the device has gone meanwhile
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
+
+}   // namespace
