@@ -1,38 +1,10 @@
 #include "battle/map/statuses/Attack.h"
 
-#include "battle/Numbers.h"
-#include "battle/abilities/IAbilityCard.h"
+#include "battle/abilities/AbilityDamageCalculator.h"
 #include "battle/enemies/IEnemyController.h"
-#include "battle/map/DamageCalculator.h"
+#include "battle/map/Health.h"
 
 namespace battle {
-namespace {
-
-class EffectTypeAbilityModificator final : public virtual IAbilityDamageModificator {
-public:
-    EffectTypeAbilityModificator(int value, EffectType type) noexcept : _value(value), _type(type) {}
-    int Modify(const IAbilityCard& card, int damage) const override {
-        return card.Stats().EffectType == _type ? Saturate(std::int64_t{damage} + _value) : damage;
-    }
-
-private:
-    int _value;
-    EffectType _type;
-};
-
-class BuffChargeDamageModificator final : public virtual IAbilityDamageModificator {
-public:
-    explicit BuffChargeDamageModificator(float percent) noexcept : _percent(percent) {}
-    int Modify(const IAbilityCard& card, int damage) const override {
-        return card.Type() == CardType::Charge ? CeilPercent(damage, _percent) : damage;
-    }
-    bool AppliesFirst() const override { return true; }
-
-private:
-    float _percent;
-};
-
-}   // namespace
 
 BuffDamageAbilityStatusController::BuffDamageAbilityStatusController(Ref<BuffDamageAbilityStatus> status,
                                                                      IAbilityDamageCalculator& cards,

@@ -11,6 +11,7 @@ public:
                          const IHealthServiceReadOnly& health, const StatusPresenter& statuses);
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<> OnStatusEnd() override;
+    void Dispose() override { _effect.End(); }   // the next enemy may get the view of a dead one
 
 private:
     IEffectPresenter& _effects;
