@@ -1,6 +1,8 @@
 #include "engine/Host.h"
 
 #include "engine/Register.h"
+#include "engine/ui/Widgets.h"
+#include "platform/animator/Register.h"
 #include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
@@ -24,6 +26,8 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
     Services->Single<platform::Scene>();
     Services->Single<platform::Audio>();
     platform::RegisterUserInterface(Components);
+    platform::RegisterSceneComponents(Components);
+    RegisterWidgets(Components);
     Services->Instance(New<platform::Templates>(paths, Services->Get<platform::Scene>(), Components, *Services));
     _ui = &Services->Get<platform::UserInterface>();
     _pointer = &Services->Get<platform::PointerInput>();

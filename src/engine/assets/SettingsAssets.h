@@ -22,6 +22,7 @@ public:
         _assets[name] =
             Asset{Ref<Object>(asset), [](Object& object, Overrides& into) { into.With(dynamic_cast<T&>(object)); }};
     }
+    bool Has(const std::string& name) const { return _assets.contains(name); }
     /// Hands the asset to one build, as an object of its class.
     void AddTo(Overrides& overrides, const std::string& name) const;
 
