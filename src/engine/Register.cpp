@@ -9,6 +9,7 @@
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/ProjectContext.h"
 #include "engine/precedents/ScenePrecedent.h"
+#include "engine/runtime/SceneSingletons.h"
 #include "engine/runtime/TickableManager.h"
 #include "engine/save/PreferencesStorage.h"
 #include "engine/save/SaveProvider.h"
@@ -67,6 +68,7 @@ void RegisterEngine(Container& services, PrecedentRegistry& registry, const plat
         New<PreferencesStorage>(services.Get<platform::Preferences>(), kStoragePrefix));
     services.Single<PendingSaves>();
     services.Single<TickableManager>();
+    services.Single<SceneSingletons>();
     services.Single<LocalizationService, ILocalizationService>();
     services.Single<SoundService, ISoundService>();
 
