@@ -6,7 +6,9 @@
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/templates/Templates.h"
+#include "platform/ui/Fonts.h"
 #include "platform/ui/Register.h"
+#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 
 using namespace platform;
