@@ -21,6 +21,7 @@ bool Holds(const glm::vec4& outer, const glm::vec4& inner) {
 Painter::Painter(const GraphicsDevice& device, Atlas& atlas) : _canvas(device), _atlas(atlas) {}
 
 void Painter::Begin(const RenderTarget& target, float pixelsPerUnit) {
+    _target = &target;
     _size = target.Size();
     _pixelsPerUnit = pixelsPerUnit;
     _masks.clear();
@@ -186,6 +187,11 @@ void Painter::Picture(const RectArea& area, const Texture& texture, const glm::v
     _canvas.Use(texture, _atlas.Letters());
     Picture(area, part, tint, look);
     _canvas.Use(_atlas.Pictures(), _atlas.Letters());
+}
+
+void Painter::CopySoftly(SoftCopy& into) {
+    _canvas.End();   // it goes on with the next quad
+    into.Take(*_target);
 }
 
 }   // namespace platform

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/render/Canvas2D.h"
+#include "platform/render/SoftCopy.h"
 #include "platform/scene/Transform.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Colour.h"
@@ -75,6 +76,9 @@ public:
     void Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                  const PictureLook& look);
 
+    /// Blurs what has been drawn so far.
+    void CopySoftly(SoftCopy& into);
+
     Atlas& GetAtlas() const { return _atlas; }
     int DrawCalls() const { return _canvas.DrawCalls(); }
 
@@ -86,6 +90,7 @@ private:
         CanvasClip Clip;
         glm::vec4 Safe;   // a box that the mask does not touch at all
     };
+    const RenderTarget* _target = nullptr;
     Canvas2D _canvas;
     Atlas& _atlas;
     std::vector<Mask> _masks;
