@@ -93,4 +93,20 @@ void RawImage::Draw(Painter& painter, const Colour&) {
     if (_texture) painter.Picture(Area(), *_texture, _part, _colour, {_radius, 0, 0});
 }
 
+void Backdrop::OnEnable() {
+    _onResize = _ui.Resized.Subscribe([this] { _copy.Drop(); });
+    Graphic::OnEnable();
+}
+
+void Backdrop::OnDisable() {
+    _onResize.Remove();
+    _copy.Drop();
+    Graphic::OnDisable();
+}
+
+void Backdrop::Draw(Painter& painter, const Colour&) {
+    if (!_copy) painter.CopySoftly(_copy);
+    painter.Picture(Area(), _copy.Picture(), RenderTarget::kWhole, _colour, {-1, 0, 0});
+}
+
 }   // namespace platform

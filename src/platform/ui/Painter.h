@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/render/Canvas2D.h"
+#include "platform/render/SoftCopy.h"
 #include "platform/scene/Transform.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Colour.h"
@@ -41,9 +42,10 @@ public:
     void PushMask(const RectArea& area, float radius = 0);
     void PopMask() { _masks.pop_back(); }
 
-    // Shapes. `lowerRadius` below 0 means the same as above.
-    void Fill(const RectArea& area, float radius, const Ink& ink, float lowerRadius = -1);
-    void Frame(const RectArea& area, float radius, float thickness, const Ink& ink, float lowerRadius = -1);
+    // Shapes
+    void Fill(const RectArea& area, float radius, const Ink& ink);
+    void Frame(const RectArea& area, float radius, float thickness, const Ink& ink);
+    void Door(const RectArea& area, float thickness, const Ink& ink);   // round above; thickness 0: filled
     void Dashes(const RectArea& area, float radius, float thickness, const Ink& ink);
     void Shadow(const RectArea& area, float radius, float softness, const Ink& ink);
     void Light(const RectArea& area, const Ink& ink);   // added to what lies below
@@ -74,6 +76,9 @@ public:
     void Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                  const PictureLook& look);
 
+    /// Blurs what has been drawn so far.
+    void CopySoftly(SoftCopy& into);
+
     Atlas& GetAtlas() const { return _atlas; }
     int DrawCalls() const { return _canvas.DrawCalls(); }
 
@@ -85,6 +90,7 @@ private:
         CanvasClip Clip;
         glm::vec4 Safe;   // a box that the mask does not touch at all
     };
+    const RenderTarget* _target = nullptr;
     Canvas2D _canvas;
     Atlas& _atlas;
     std::vector<Mask> _masks;
