@@ -3,10 +3,12 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 #include <random>
 
+#include "platform/figures/Turns.h"
 #include "platform/render/FigureMesh.h"
 #include "platform/render/SceneLight.h"
 #include "platform/window/GraphicsDevice.h"
@@ -29,6 +31,10 @@ constexpr Batch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
 constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2, offsetof(EffectVertex, Corner)},
                                           {1, offsetof(EffectVertex, Shape)}, {4, offsetof(EffectVertex, Colour)},
                                           {3, offsetof(EffectVertex, Core)},  {1, offsetof(EffectVertex, Number)}};
+
+// Places in a shadow map go from 0 to 1, those in a picture from -1 to 1.
+const glm::mat4 kClipToMap = Moved(glm::vec3(.5f)) * Scaled(glm::vec3(.5f));
+const glm::mat4 kMapToClip = Moved(glm::vec3(-1)) * Scaled(glm::vec3(2));
 
 std::uint32_t NewLayout() {
     std::uint32_t name = 0;
@@ -106,10 +112,15 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
     _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
     _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
-    UseQuality(_quality);
+    SetQuality(_quality);
 }
 
 void SceneRenderer::UseQuality(const RenderQuality& quality) {
+    _framesToJudge = 0;
+    SetQuality(quality);
+}
+
+void SceneRenderer::SetQuality(const RenderQuality& quality) {
     _quality = quality;
     _targets = {};
     _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
@@ -149,14 +160,10 @@ SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const
     const SceneLight& light = *frame.Light;
     const glm::vec3 key = glm::normalize(light.KeyDirection);
     const float reach = light.ShadowReach;
-    const glm::mat4 toMap = glm::translate(glm::mat4(1), glm::vec3(.5f)) * glm::scale(glm::mat4(1), glm::vec3(.5f));
 
     Uniforms u{};
-    // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
-    const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
-    u.View = glm::translate(glm::mat4(1), glm::vec3(nudge, 0)) * camera.Projection * camera.View;
-    u.FromPicture = glm::inverse(u.View);
-    u.Shadow = toMap * glm::ortho(-reach, reach, -reach, reach, 2.f, 28.f) *
+    u.View = camera.Projection * camera.View;
+    u.Shadow = kClipToMap * glm::ortho(-reach, reach, -reach, reach, 2.f, 28.f) *
                glm::lookAt(light.ShadowMiddle + key * 14.f, light.ShadowMiddle, glm::vec3(0, 0, -1));
     u.Eye = {camera.Eye, frame.Time};
     u.Right = {camera.View[0][0], camera.View[1][0], camera.View[2][0], 0};
@@ -219,6 +226,33 @@ void SceneRenderer::DrawFull() {
 }
 
 void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+    if (_framesToJudge == 0) return DrawFrame(frame, camera, to);
+    // The card works on its own: only a finished frame tells what it cost.
+    using Clock = std::chrono::steady_clock;
+    glFinish();
+    const Clock::time_point begin = Clock::now();
+    DrawFrame(frame, camera, to);
+    glFinish();
+    if (!_work.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+}
+
+void SceneRenderer::Judge(double milliseconds) {
+    // The best frame counts, since others may have been held up by the game's start. Smooth edges cost up to three
+    // times as much, and a frame of 60 a second has 16 ms for everything.
+    constexpr double kPlenty = 3.5, kTooMuch = 10;
+    _bestFrame = std::min(_bestFrame, milliseconds);
+    if (--_framesToJudge > 0) return;
+    const bool plain = _quality.Samples == 1;
+    if (plain && _bestFrame < kPlenty) {
+        SetQuality(kFineQuality);
+        _framesToJudge = kFramesToJudge;
+    } else if (!plain && _bestFrame > kTooMuch) {
+        SetQuality(kPlainQuality);
+    }
+    _bestFrame = 1e9;
+}
+
+void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
     _work = {};
     Fit(camera.Size);
     Uniforms uniforms = UniformsOf(frame, camera);
@@ -228,7 +262,12 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    if (StillIsNew(frame, uniforms)) DrawStill(frame, UniformsOf(frame, camera));
+    if (StillIsNew(frame, uniforms)) DrawStill(frame, uniforms);
+
+    // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
+    const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
+    uniforms.View = Moved({nudge, 0}) * uniforms.View;
+    uniforms.FromPicture = glm::inverse(uniforms.View);
 
     for (std::size_t i = 0; i < 4; i++) uniforms.LampColours[i] *= Flicker(frame.Time, i);
     if (!frame.Effects.Lights.empty()) {
@@ -236,7 +275,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
         uniforms.LampColours[3] = {frame.Effects.Lights.back().Colour, 0};
     }
     Publish(uniforms);
-    DrawMovingShadows(frame);
+    DrawMovingShadows(frame, uniforms.Shadow);
 
     const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
     picture.Bind();
@@ -251,7 +290,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, to);
-    DrawOutlines(frame, camera, to);
+    DrawOutlines(frame, uniforms, camera, to);
 }
 
 // ---- what stands still
@@ -284,16 +323,15 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     _work.StillDrawn = true;
     const glm::ivec2 size = _now->Lit.Size();
     const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
-    uniforms.View = glm::scale(glm::mat4(1), glm::vec3(inner, 1)) * uniforms.View;
+    uniforms.View = Scaled({inner, 1}) * uniforms.View;
     Publish(uniforms);
-    const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
 
     _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 3);
     _shape.Use();
-    _shape.Set("uTo", toClip * uniforms.Shadow);
+    _shape.Set("uTo", kMapToClip * uniforms.Shadow);
     for (const DrawnFigure& figure : frame.Still)
         if (figure.CastsShadow) {
             LayJoints(_shape, figure);
@@ -343,9 +381,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
 
 // ---- the frame
 
-void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
-    const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
-    const glm::mat4 to = toClip * UniformsOf(frame, Camera{}).Shadow;
+void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap) {
     _movingShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -353,7 +389,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
     for (const bool dissolving : {false, true}) {
         const Program& program = dissolving ? _dissolvingShape : _shape;
         program.Use();
-        program.Set("uTo", to);
+        program.Set("uTo", kMapToClip * toMap);
         for (const DrawnFigure& figure : frame.Figures) {
             if (!figure.CastsShadow || figure.Dissolving != dissolving) continue;
             program.Set("uTop", figure.DissolveAt);
@@ -441,8 +477,7 @@ void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
     prepare(_shadowed);
     _shadowed.Set("uShaded", _now->Shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
-    const glm::mat4 fromPixel = glm::translate(glm::mat4(1), glm::vec3(-1)) *
-                                glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_now->Size), 2));
+    const glm::mat4 fromPixel = Moved(glm::vec3(-1)) * Scaled({2.f / glm::vec2(_now->Size), 2});
     _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
     _shadowed.Set("uCell", float(kCell) / glm::vec2(_now->Size));
     _cellBatch.Draw(_cells);
@@ -609,7 +644,8 @@ void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
     DrawFull();
 }
 
-void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera,
+                                 const RenderTarget& to) {
     for (const DrawnFigure& figure : frame.Figures) {
         if (!figure.Outlined) continue;
         // Only the part of the picture around the figure is touched.
@@ -629,7 +665,7 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         _shape.Use();
-        _shape.Set("uTo", UniformsOf(frame, camera).View);
+        _shape.Set("uTo", uniforms.View);
         LayJoints(_shape, figure);
         figure.Mesh->DrawShape();
 

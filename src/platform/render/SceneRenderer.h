@@ -54,6 +54,8 @@ private:
         float Strength;
     };
 
+    static constexpr int kFramesToJudge = 8;
+
     /// All that depends on the picture's size, and what stands still in it.
     struct Targets {
         Targets(glm::ivec2 size, const RenderQuality& quality);
@@ -68,16 +70,21 @@ private:
         RenderTarget Figure, Around[2];    // the touched figure's outline
     };
 
+    void SetQuality(const RenderQuality& quality);
+    void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
     void Fit(glm::ivec2 size);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     void LayJoints(const Program& program, const DrawnFigure& figure);
+    /// Chooses the quality from what the first frames cost.
+    void Judge(double milliseconds);
+
     template <class DrawCopies>
     void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
-    void DrawMovingShadows(const SceneFrame& frame);
+    void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
     void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
     void CopyStill(const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
@@ -87,7 +94,7 @@ private:
     void DrawEffects(const SceneFrame& frame);
     void DrawGlows(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const RenderTarget& to);
-    void DrawOutlines(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
+    void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
     void DrawFull();
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
@@ -99,6 +106,8 @@ private:
     Texture _noise;
 
     RenderQuality _quality;
+    int _framesToJudge = kFramesToJudge;   // 0: the quality stands
+    double _bestFrame = 1e9;
     std::array<std::unique_ptr<Targets>, 2> _targets;   // the last two sizes, the newest first
     Targets* _now = nullptr;
     RenderTarget _movingShadows;
