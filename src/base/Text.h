@@ -1,6 +1,7 @@
 #pragma once
 // Text is UTF-8 everywhere. Nothing here asks for the machine's language or its way to write numbers.
 #include <charconv>
+#include <cmath>
 #include <concepts>
 #include <cstddef>
 #include <optional>
@@ -27,6 +28,9 @@ std::optional<T> ParseNumber(std::string_view text) noexcept {
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc{} || end != text.data() + text.size()) return std::nullopt;
+    if constexpr (std::floating_point<T>) {
+        if (!std::isfinite(value)) return std::nullopt;   // "nan" is a word
+    }
     return value;
 }
 

@@ -48,6 +48,7 @@ class ITurn;
 class ITutorialController;
 struct BattleResult;
 struct DungeonRewards;
+struct DungeonVisual;
 struct HeroModel;
 struct SpawnInfo;
 

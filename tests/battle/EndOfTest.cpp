@@ -1,5 +1,5 @@
-// Objects without an owner are deleted at the end of a frame. Tests of plain rules run no frames, so each test ends one;
-// what is still alive at the end of the program is reported as a leak.
+// Objects without an owner are deleted at the end of a frame. Tests of plain rules run no frames, so each test ends
+// one; what is still alive at the end of the program is reported as a leak.
 #include "base/Object.h"
 
 namespace {
@@ -13,4 +13,4 @@ const bool kListens = [] {
     return true;
 }();
 
-}  // namespace
+}   // namespace

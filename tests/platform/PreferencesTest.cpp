@@ -127,15 +127,28 @@ TEST(Preferences, a_damaged_file_gives_what_is_left_of_it_and_is_kept) {
                 ++readable;
             }
             EXPECT_GE(readable, c.ReadableAtLeast);
-            preferences.SetInt("new", 1);
-            preferences.Flush();
         }
-        EXPECT_TRUE(fs::exists(file.string() + ".damaged-1"));
+        // The game may have ended before it saved anything.
         const Preferences next(file);
-        EXPECT_EQ(next.GetInt("new"), 1);
         EXPECT_EQ(next.Has("key 0"), readable > 0);
+        EXPECT_TRUE(fs::exists(file.string() + ".damaged-1"));
         EXPECT_FALSE(fs::exists(file.string() + ".damaged-2"));
     }
+}
+
+TEST(Preferences, damage_during_the_game_costs_nothing) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "preferences.db";
+    Preferences preferences(file);
+    preferences.SetText("save", std::string(100'000, 's'));
+    preferences.Flush();
+    std::ofstream(file, std::ios::trunc) << std::string(50'000, 'x');
+    preferences.SetInt("next", 1);
+    preferences.Flush();
+
+    const Preferences again(file);
+    EXPECT_EQ(again.GetText("save"), std::string(100'000, 's'));
+    EXPECT_EQ(again.GetInt("next"), 1);
 }
 
 }   // namespace

@@ -6,13 +6,12 @@
 
 #include "base/tasks/Task.h"
 #include "battle/Enums.h"
+#include "battle/abilities/CardStats.h"
 #include "battle/map/Obstacles.h"
 #include "battle/map/Status.h"
 #include "battle/view/IBattleScene.h"
 
 namespace battle {
-
-class IReadonlyCardModel;
 
 /// One enemy or destructible object to place.
 struct SpawnInfo {
@@ -66,13 +65,24 @@ struct HeroModel : public virtual Object {
     HeroLook Look;
 };
 
+/// Values of the constant table and the player's settings.
+struct BattleSettings {
+    float DefaultBattleSpeed = 1;   // the first time scale; above 0
+    float ClickHoldingThreshold = 0.2f,
+          ClickHoldingDuration = 0.5f;   // seconds a tile is held before and while the mark grows
+    bool UseConforms = false;            // a clicked card asks before it is used
+    BOOST_DESCRIBE_STRUCT(BattleSettings, (),
+                          (DefaultBattleSpeed, ClickHoldingThreshold, ClickHoldingDuration, UseConforms))
+};
+
 /// What the run says about the whole battle.
 struct BattleModel : public virtual Object {
     LevelTemplate Level;
     DungeonVisual Visual;
     std::vector<Ref<IStatus>> Statuses;   // hold for the whole battle; enemies receive those that are for them
     int DefaultEnemyLevel = 1;            // of what is summoned
-    bool NeedResurrect = false;           // the hero comes in dead and is offered a resurrection first
+    BattleSettings Settings;
+    bool NeedResurrect = false;   // the hero comes in dead and is offered a resurrection first
 };
 
 struct Reward {
@@ -95,6 +105,13 @@ struct BattleResult {
     bool IsExit = false;   // the player left
     /// For analytics: "Win", "Lose" or "Exit".
     const char* Text() const noexcept { return IsExit ? "Exit" : Win ? "Win" : "Lose"; }
+};
+
+/// The deck and hand that a battle begins with: the hero's cards as his statuses change them, or a tutorial's.
+class IBattleStartCardSet : public virtual Object {
+public:
+    virtual const std::vector<CardStats>& Deck() const = 0;
+    virtual const std::vector<CardType>& Hand() const = 0;   // one for each slot; `None` draws any card
 };
 
 class ILevelRewardService : public virtual Object {
@@ -131,6 +148,12 @@ public:
     virtual int Current() const = 0;
     virtual int Last() const = 0;
     virtual Event<>& ChangedEvent() = 0;
+};
+
+/// Switches of the debug panel.
+class IBattleDebugSwitches : public virtual Object {
+public:
+    virtual bool ResurrectAfterDeath() const = 0;   // enemies come back instead of dying
 };
 
 /// The notices at the start of a room: boss, auras, final battle.

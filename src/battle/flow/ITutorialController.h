@@ -8,6 +8,25 @@
 
 namespace battle {
 
+/// What the player has seen or passed once and for all; the save keeps it under these names.
+enum class TutorialFlag {
+    BattleTutorialPassed,
+    DungeonTutorialPassed,
+    EndlessDungeonTutorialPassed,
+    EnemyInfoTutorialPassed,
+    StunCardTutorialPassed,
+    WatchYourHealthMessageShown,
+    DebuffMessageShown,
+    GhoulBattleMessageShown,
+    EndlessDungeonBattleMessageShown
+};
+
+class ITutorialFlags : public virtual Object {
+public:
+    virtual bool IsSet(TutorialFlag flag) const = 0;
+    virtual void Set(TutorialFlag flag) = 0;   // saves
+};
+
 /// What a tutorial switches on for one battle.
 struct TutorialConfig {
     bool ReviewDeath = false, ReviewDamage = false;

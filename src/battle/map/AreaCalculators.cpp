@@ -210,7 +210,6 @@ TileMapArea RandomAreaCalculator::GetArea(const ITileMap& map, const TileMapRect
 }
 
 // The death roll
-// ---------------------------------------------------------------------------------------------------------
 
 namespace {
 

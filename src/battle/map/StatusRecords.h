@@ -12,7 +12,6 @@
 namespace battle {
 
 // How rules find a record without knowing its kind
-// -----------------------------------------------------------------------
 
 class IChangeApStatus : public virtual ITunableStatus {
 public:
@@ -38,8 +37,8 @@ public:
 class IChangeCardLevelStatus : public virtual IStatus {
 public:
     virtual int GetDeltaLevel() const = 0;
-    virtual std::optional<battle::CardType> GetCardType()
-        const = 0;   // none: every card whose first element is `Physic`
+    /// None: every card whose first element is `Physic`.
+    virtual std::optional<battle::CardType> GetCardType() const = 0;
 };
 /// A choice that the player took between two floors.
 class IChoiceStatus : public virtual IStatus {
@@ -59,7 +58,6 @@ public:
 };
 
 // Stuns and skipped turns
-// ------------------------------------------------------------------------------------------------
 
 class StunStatus : public TunableRecord<StunStatus> {
 public:
@@ -81,7 +79,6 @@ public:
 };
 
 // Action points
-// ----------------------------------------------------------------------------------------------------------
 
 /// `Ap` below 0 takes points.
 template <class Self>
@@ -131,7 +128,6 @@ public:
 };
 
 // Defence
-// ----------------------------------------------------------------------------------------------------------------
 
 class ShieldStatus : public TunableRecord<ShieldStatus> {
 public:
@@ -185,7 +181,6 @@ public:
 };
 
 // Attack
-// -----------------------------------------------------------------------------------------------------------------
 
 /// Shares: rage begins at or below `HpPercent` of the health and adds `DamagePercent` to the damage.
 class RageStatus : public StatusRecord<RageStatus, IStatus> {
@@ -244,7 +239,6 @@ public:
 };
 
 // Units
-// ------------------------------------------------------------------------------------------------------------------
 
 /// What lies on the tiles of a walk acts only at its end.
 class FlyStatus : public TunableRecord<FlyStatus> {
@@ -285,7 +279,6 @@ public:
 };
 
 // Cards and choices
-// ------------------------------------------------------------------------------------------------------
 
 class ChangeCardLevelStatus : public StatusRecord<ChangeCardLevelStatus, IChangeCardLevelStatus> {
 public:

@@ -65,7 +65,6 @@ ITile& TileMap::operator[](TilePosition position) const {
 }
 
 // Who stands where
-// -------------------------------------------------------------------------------------------------------
 
 void TileMap::OnSetTransform(ITileMapObject& object, const TileMapRectTransform& transform) {
     auto* environment = As<IEnvironmentObject>(&object);
@@ -148,7 +147,6 @@ void TileMap::Dispose() {
 }
 
 // Ways
-// -------------------------------------------------------------------------------------------------------------------
 
 Path TileMap::GetPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const {
     _pathFinder.Explore(from);
@@ -211,7 +209,6 @@ void TileMap::GetReachableArea(const TileMapRectTransform& self, int steps, std:
 }
 
 // Questions
-// --------------------------------------------------------------------------------------------------------------
 
 float TileMap::GetDistance(const TileMapRectTransform& from, const TileMapRectTransform& to) const {
     const TileRange a = from.Tiles(), b = to.Tiles();
@@ -326,7 +323,6 @@ std::vector<TileMapRectTransform> TileMap::GetVertexTransform(const ITileMapObje
 }
 
 // Chance
-// -----------------------------------------------------------------------------------------------------------------
 
 TilePosition TileMap::GetRandomFreePosition(GridSize size, const PlaceValidator& validator) const {
     const PlaceValidator validators[] = {[this](const TileMapRectTransform& place) { return IsValidAndFree(place); },

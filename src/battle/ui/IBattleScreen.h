@@ -1,6 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include <glm/vec2.hpp>
+
 #include "base/tasks/Task.h"
 #include "battle/Disposable.h"
 #include "battle/Enums.h"
@@ -105,6 +107,8 @@ public:
     virtual Ref<ITutorialMessage> ShowTutorialMessage(std::string_view id, CancellationToken ct) = 0;
     virtual Ref<IBattleCardInfoPopup> ShowCardPopupAsync(IAbilityCard& card, CancellationToken ct) = 0;
     virtual Task<ResurrectionAnswer> OfferResurrectionAsync() = 0;
+    /// "Use it?", beside a point of the screen in pixels.
+    virtual Task<bool> ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) = 0;
 };
 
 }   // namespace battle

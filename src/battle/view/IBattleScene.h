@@ -43,7 +43,8 @@ public:
 class IBattleScene : public virtual IDisposable {
 public:
     /// Builds the tiles at once; the task ends when the background is there too.
-    virtual Task<> Bind(ITileMap& tileMap, IPlayerInput& input, ITimeModel& battleTime) = 0;
+    virtual Task<> Bind(ITileMap& tileMap, const DungeonVisual& visual, IPlayerInput& input,
+                        ITimeModel& battleTime) = 0;
     virtual void Unbind() = 0;
 
     virtual IHeroViewFactory& HeroViewFactory() = 0;

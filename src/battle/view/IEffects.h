@@ -1,5 +1,6 @@
 #pragma once
 #include <any>
+#include <functional>
 #include <initializer_list>
 #include <optional>
 #include <string>
@@ -19,8 +20,12 @@ class SceneObject;
 
 namespace battle {
 
+/// What an effect does at a moment of its own, such as the blast in the middle of an explosion. Rules rely on it: every
+/// effect runs all actions it is given, in their order.
+using EffectAction = std::function<Task<>()>;
+
 /// Named values that an effect is shown with, such as {"hp", -5}. Numbers are passed as `int`, texts as `std::string`,
-/// actions as `std::function<Task<>()>`.
+/// actions as `EffectAction`.
 class EffectParameters {
 public:
     EffectParameters() = default;
@@ -34,6 +39,8 @@ public:
         }
         return nullptr;
     }
+
+    const std::vector<std::pair<std::string, std::any>>& Values() const noexcept { return _values; }
 
 private:
     std::vector<std::pair<std::string, std::any>> _values;

@@ -12,7 +12,9 @@ constexpr int kDeepestUse = 4;   // deeper, files use each other in a circle
 
 class Reader {
 public:
-    Reader(const Figure& figure, const ContentPaths* paths) : _figure(figure), _paths(paths) {
+    /// `shared`: the clips are meant for several figures, so that a joint may be missing.
+    Reader(const Figure& figure, const ContentPaths* paths, bool shared)
+        : _figure(figure), _paths(paths), _shared(shared) {
         _clips.Stance = PoseOf(figure, "idle");
     }
 
@@ -25,6 +27,10 @@ public:
     void Read(TextLines& line, int depth);
     FigureClips Take() {
         std::ranges::sort(_clips.Sways, {}, &Sway::Joint);
+        for (const std::size_t joint : _hidden)
+            for (FigureClip& clip : _clips.Clips)
+                if (std::ranges::find(clip.Hidden, joint, &FigureClip::HiddenJoint::Joint) == clip.Hidden.end())
+                    clip.Hidden.push_back({joint, 0, clip.Length * 2});
         return std::move(_clips);
     }
 
@@ -38,14 +44,16 @@ private:
     std::optional<std::size_t> JointOf(TextLines& line, std::string_view name) const {
         const int index = _figure.JointIndex(name);
         if (index >= 0) return static_cast<std::size_t>(index);
-        if (!_borrowed) line.Fail(fmt::format("{} has no joint \"{}\"", _figure.Name, name));
+        if (!_shared && !_borrowed) line.Fail(fmt::format("{} has no joint \"{}\"", _figure.Name, name));
         return {};
     }
 
     const Figure& _figure;
     const ContentPaths* _paths;
     FigureClips _clips;
-    bool _borrowed = false;
+    std::vector<std::size_t> _hidden;   // in every clip that says nothing of them
+    const bool _shared;
+    bool _borrowed = false;   // reading what this figure's file uses
 };
 
 JointPose ReadChange(TextLines& line) {
@@ -53,6 +61,12 @@ JointPose ReadChange(TextLines& line) {
     change.Turn = line.Three();
     for (int axis = 0; axis < 3; axis++) change.Shift[axis] = line.NumberOr(0);
     return change;
+}
+
+/// "=" is the stance, "= 10 0 0" ten degrees from it.
+JointPose ReadPose(TextLines& line, const JointPose& stance) {
+    if (!line.TakeIf("=")) return ReadChange(line);
+    return line.IsNumber() ? stance + ReadChange(line) : stance;
 }
 
 void SkipLine(TextLines& line) {
@@ -71,9 +85,9 @@ void Reader::Read(TextLines& line, int depth) {
         const std::string word(line.Word("a statement"));
         if (line.Indented() && where == InStance) {
             const auto joint = JointOf(line, word);
-            const JointPose change = ReadChange(line);
+            const JointPose pose = ReadPose(line, joint ? _clips.Stance[*joint] : JointPose());
             // Someone else's stance would stand wrong on this figure.
-            if (joint && !_borrowed) _clips.Stance[*joint] = change;
+            if (joint && !_borrowed) _clips.Stance[*joint] = pose;
         } else if (line.Indented() && where == InClip) {
             ReadClipLine(line, _clips.Clips[clip], word);
         } else {
@@ -84,7 +98,6 @@ void Reader::Read(TextLines& line, int depth) {
                 clip = static_cast<std::size_t>(&StartClip(line) - _clips.Clips.data());
                 where = InClip;
             } else if (word == "stance") {
-                if (!_borrowed) _clips.Stance = {};
                 where = InStance;
             } else if (word == "use" && _paths) {
                 ReadFile(std::string(line.Word("a figure")), depth + 1, line.Place());
@@ -111,8 +124,10 @@ void Reader::ReadStatement(TextLines& line, std::string_view word) {
         _clips.Weapon = static_cast<int>(*joint);
         _clips.Hilt = hilt;
         _clips.Tip = tip;
+    } else if (word == "hide") {
+        if (const auto joint = JointOf(line, line.Word("a joint"))) _hidden.push_back(*joint);
     } else {
-        line.Fail(fmt::format("\"{}\" is none of use, sway, blade, stance and clip", word));
+        line.Fail(fmt::format("\"{}\" is none of use, sway, blade, hide, stance and clip", word));
     }
 }
 
@@ -151,8 +166,7 @@ void Reader::ReadClipLine(TextLines& line, FigureClip& clip, std::string_view wo
         const auto joint = JointOf(line, word);
         if (!joint) return SkipLine(line);
         const JointPose stance = _clips.Stance[*joint];
-        auto keys = ReadTrack<JointPose>(line, kBattlePace,
-                                         [&](TextLines& text) { return text.TakeIf("=") ? stance : ReadChange(text); });
+        auto keys = ReadTrack<JointPose>(line, kBattlePace, [&](TextLines& text) { return ReadPose(text, stance); });
         clip.Tracks.push_back({*joint, std::move(keys)});
     }
 }
@@ -181,14 +195,14 @@ const FigureClip* FigureClips::Find(std::string_view name) const noexcept {
     return clip == Clips.end() ? nullptr : &*clip;
 }
 
-FigureClips ReadFigureClips(const ContentPaths& paths, const Figure& figure) {
-    Reader reader(figure, &paths);
-    reader.ReadFile(figure.Name.substr(0, figure.Name.find(' ')), 0, {});
+FigureClips ReadFigureClips(const ContentPaths& paths, const Figure& figure, std::string_view set) {
+    Reader reader(figure, &paths, !set.empty());
+    reader.ReadFile(set.empty() ? figure.Name.substr(0, figure.Name.find(' ')) : std::string(set), 0, {});
     return reader.Take();
 }
 
 FigureClips ReadFigureClips(const Figure& figure, std::string shown, std::string text) {
-    Reader reader(figure, nullptr);
+    Reader reader(figure, nullptr, false);
     TextLines lines(std::move(shown), std::move(text));
     reader.Read(lines, 0);
     return reader.Take();

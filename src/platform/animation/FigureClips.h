@@ -46,10 +46,11 @@ struct FigureClips {
     const FigureClip* Find(std::string_view name) const noexcept;   // none: no such clip
 };
 
-/// Reads clips/NAME.clips for the figure NAME (all its forms share them). A file can `use` another figure's: then all
-/// of its clips come first, without the joints that this figure lacks, and around this figure's own stance. That is the
-/// pose `idle`, or what the file says under `stance` before it. Faults are ContentErrors.
-FigureClips ReadFigureClips(const ContentPaths& paths, const Figure& figure);
+/// Reads clips/NAME.clips for the figure NAME (all its forms share them), or those of another `set`, such as a second
+/// way to fight. A file can `use` another: then all of its clips come first, without the joints that this figure lacks,
+/// and around this figure's own stance. That is the pose `idle`, or what the file says under `stance` before it. Faults
+/// are ContentErrors.
+FigureClips ReadFigureClips(const ContentPaths& paths, const Figure& figure, std::string_view set = {});
 
 /// The same for a text that is in no file.
 FigureClips ReadFigureClips(const Figure& figure, std::string shown, std::string text);

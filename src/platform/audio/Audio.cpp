@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kVolumeSeconds = 0.03f;   // a jump would click
 constexpr float kLayerSeconds = 1.5f;
+constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
 constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
 constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
 
@@ -247,7 +248,7 @@ void Audio::MixBlock(std::span<float> samples) {
         float before = sound.Event->Volume * sound.Heard * sound.Fade * busBefore[bus] * busBefore[Master];
         sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
         if (sound.State == PlaybackState::FadingOut)
-            sound.Fade = Towards(sound.Fade, 0, seconds / (isMusic ? 1.5f : 0.25f));
+            sound.Fade = Towards(sound.Fade, 0, seconds / (isMusic ? kMusicFadeSeconds : kEffectFadeSeconds));
         float after = sound.Event->Volume * sound.Heard * sound.Fade * busAfter[bus] * busAfter[Master];
 
         const int length = sound.Layers.front().Data->Frames();

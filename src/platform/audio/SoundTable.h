@@ -30,7 +30,7 @@ using SoundTable = std::map<std::string, SoundEvent, std::less<>>;
 SoundTable ReadSoundTable(const ContentPaths& paths);
 
 // The wave of a patch is made when the program is built.
-constexpr std::uint32_t kBakedWaveVersion = 1;
+constexpr std::uint32_t kBakedWaveVersion = 2;
 std::string WaveSource(std::string_view name);      // relative to content/
 std::string BakedWaveName(std::string_view name);   // relative to the baked folder
 std::string WriteWave(const Wave& wave);

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <numeric>
 #include <optional>
 #include <random>
 #include <utility>
@@ -333,6 +334,10 @@ private:
             _string.resize(static_cast<std::size_t>(_period) + 2);
             float soft = 0;
             for (float& sample : _string) sample = soft += 0.5f * (_noise.Next() - soft);
+            // What does not swing would stay in the string as a thump.
+            const float mean =
+                std::accumulate(_string.begin(), _string.end(), 0.0f) / static_cast<float>(_string.size());
+            for (float& sample : _string) sample -= mean;
         }
         const auto size = _string.size();
         const float place = static_cast<float>(_at + size) - _period;

@@ -1,7 +1,10 @@
 #include "platform/figures/FigureLibrary.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "base/EngineLog.h"
 #include "platform/assets/BakedFile.h"
 #include "platform/figures/FigureBlock.h"
 #include "platform/figures/FigureBuilder.h"
@@ -17,6 +20,7 @@ std::string BakedFigureName(std::string_view figure) {
 Figure FigureLibrary::Load(std::string_view name) const {
     if (const auto baked = BakedFile::Load(_paths, BakedFigureName(name), kFigureBlockVersion))
         return ReadFigureBlock(baked->Bytes());
+    base::EngineLog::Info(fmt::format("figure {}: built from its text, since tools/bake has not run", name));
     FigureReader reader(_paths);
     return BuildFigure(reader, name);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "base/Object.h"
 #include "platform/assets/ContentPaths.h"
 #include "platform/figures/Figure.h"
 
@@ -8,7 +9,7 @@ namespace platform {
 
 /// Hands out figures by name, and by form where a figure has some: "Knight", "SkeletonWarrior elite", "RoomCrypt",
 /// "cards/FireBall", "scenes/Hall".
-class FigureLibrary {
+class FigureLibrary : public virtual base::Object {
 public:
     explicit FigureLibrary(ContentPaths paths) : _paths(std::move(paths)) {}
 

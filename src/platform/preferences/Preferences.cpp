@@ -87,7 +87,7 @@ void Preferences::Closer::operator()(sqlite3* database) const noexcept { sqlite3
 
 Preferences::Preferences(fs::path file) : _file(std::move(file)) {
     try {
-        Open();
+        _database = Open(_file);
         ReadAll();
     } catch (const DatabaseError& error) {
         if (!error.MeansDamage()) {
@@ -97,26 +97,31 @@ Preferences::Preferences(fs::path file) : _file(std::move(file)) {
                             _file.string(), error.what()));
         }
         const std::string reason = error.what();
+        _database.reset();
         _entries.clear();
-        const fs::path damaged = SetAside();
-        Recover(damaged);
+        const fs::path kept = KeepDamaged();
+        Recover(kept);
         EngineLog::Error(
             fmt::format("{}: the preferences are damaged ({}); {} values could be read, the damaged file is kept as {}",
-                        _file.string(), reason, _entries.size(), damaged.filename().string()));
+                        _file.string(), reason, _entries.size(), kept.filename().string()));
+        try {
+            WriteAnew();   // at once: the game may end before it saves anything
+        } catch (const std::exception& failure) {
+            EngineLog::Error(fmt::format("{}: the preferences cannot be written: {}", _file.string(), failure.what()));
+        }
     }
 }
 
 Preferences::~Preferences() = default;
 
-void Preferences::Open() {
-    if (_file.has_parent_path()) {
-        std::error_code ignored;   // opening the file will tell
-        fs::create_directories(_file.parent_path(), ignored);
-    }
-    _database.reset(OpenFile(_file));
-    sqlite3_busy_timeout(_database.get(), 2000);
+Preferences::Database Preferences::Open(const fs::path& file) {
+    std::error_code ignored;   // opening the file will tell
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
+    Database database(OpenFile(file));
+    sqlite3_busy_timeout(database.get(), 2000);
     // A change is on the disk when the call returns, the removal of its journal included.
-    Run(_database.get(), "PRAGMA synchronous = EXTRA");
+    Run(database.get(), "PRAGMA synchronous = EXTRA");
+    return database;
 }
 
 void Preferences::ReadAll() {
@@ -151,15 +156,27 @@ bool Preferences::ReadRow(sqlite3* from, int id) {
     return true;
 }
 
-fs::path Preferences::SetAside() {
-    _database.reset();
+fs::path Preferences::KeepDamaged() {
     fs::path kept;
     for (int i = 1; kept.empty() || fs::exists(kept); ++i) kept = fmt::format("{}.damaged-{}", _file.string(), i);
-    std::error_code ignored;   // a file that cannot be moved is told by the next flush
-    fs::rename(_file, kept, ignored);
-    // Its journal would otherwise be played back into the new file.
-    fs::rename(_file.string() + "-journal", kept.string() + "-journal", ignored);
+    std::error_code unreadable, ignored;
+    fs::copy_file(_file, kept, unreadable);
+    if (unreadable) fs::rename(_file, kept, ignored);
     return kept;
+}
+
+void Preferences::WriteAnew() {
+    // The damaged file stays in its place until the new one is complete.
+    const fs::path fresh = _file.string() + ".new", journal = _file.string() + "-journal";
+    std::error_code ignored;
+    fs::remove(fresh, ignored);
+    fs::remove(fresh.string() + "-journal", ignored);
+    for (const auto& [key, entry] : _entries) _changed.insert(entry.Id);
+    WriteChanges(Open(fresh).get());
+    fs::remove(journal, ignored);   // it belongs to the old file and would be played back into the new one
+    fs::rename(fresh, _file);
+    _database = Open(_file);
+    _changed.clear();
 }
 
 void Preferences::Recover(const fs::path& damaged) {
@@ -190,7 +207,6 @@ void Preferences::Recover(const fs::path& damaged) {
         EngineLog::Error(fmt::format("{}: nothing could be recovered: {}", damaged.string(), error.what()));
     }
     fs::remove(copy, ignored);
-    for (const auto& [key, entry] : _entries) _changed.insert(entry.Id);
 }
 
 int Preferences::GetInt(std::string_view key, int otherwise) const {
@@ -245,29 +261,24 @@ void Preferences::Flush() {
     if (_changed.empty()) return;
     try {
         try {
-            if (!_database) Open();
-            WriteChanges();
+            if (_database) WriteChanges(_database.get());
         } catch (const DatabaseError& error) {
             if (!error.MeansDamage()) throw;
-            // Memory holds everything, so nothing is lost: a new file takes it.
             const std::string reason = error.what();
-            const fs::path kept = SetAside();
-            EngineLog::Error(fmt::format(
-                "{}: the preferences were damaged while in use ({}); written anew, the damaged file is kept as {}",
-                _file.string(), reason, kept.filename().string()));
-            for (const auto& [key, entry] : _entries) _changed.insert(entry.Id);
-            Open();
-            WriteChanges();
+            _database.reset();
+            EngineLog::Error(
+                fmt::format("{}: the preferences were damaged while in use ({}); the damaged file is kept as {}",
+                            _file.string(), reason, KeepDamaged().filename().string()));
         }
-    } catch (const DatabaseError& error) {
+        if (!_database) WriteAnew();   // memory holds everything, so nothing is lost
+    } catch (const std::exception& error) {
         throw std::runtime_error(
             fmt::format("{}: the preferences could not be saved: {}", _file.string(), error.what()));
     }
     _changed.clear();
 }
 
-void Preferences::WriteChanges() {
-    sqlite3* database = _database.get();
+void Preferences::WriteChanges(sqlite3* database) {
     Run(database, "BEGIN IMMEDIATE");
     try {
         Run(database, kCreate);

@@ -56,15 +56,16 @@ private:
     using Database = std::unique_ptr<sqlite3, Closer>;
 
     void Set(std::string_view key, Value value);
-    void Open();
+    static Database Open(const std::filesystem::path& file);
     void ReadAll();
-    void WriteChanges();
-    std::filesystem::path SetAside();
+    void WriteChanges(sqlite3* to);
+    void WriteAnew();
+    std::filesystem::path KeepDamaged();
     void Recover(const std::filesystem::path& damaged);
     bool ReadRow(sqlite3* from, int id);
 
     std::filesystem::path _file;
-    Database _database;
+    Database _database;   // none: the file is damaged and the next flush replaces it
     std::map<std::string, Entry, std::less<>> _entries;
     std::set<int> _changed;   // ids whose row on the disk is out of date
     int _nextId = 1;

@@ -1,7 +1,7 @@
-#include "base/EngineLog.h"
 #include "battle/map/Direction.h"
 #include "battle/map/MapSketch.h"
 #include "battle/map/TilePositionUtils.h"
+#include "battle/still/StillScene.h"
 
 namespace battle {
 namespace {
@@ -46,6 +46,17 @@ TEST(Direction, of_a_view_that_was_turned_is_still_one) {
     for (const auto direction : {DirectionType::Up, DirectionType::Down, DirectionType::Right, DirectionType::Left}) {
         EXPECT_EQ(ToDirection(ToWorldStep(direction)), direction);
     }
+}
+
+TEST(Direction, of_a_unit_is_where_it_looks) {
+    const auto view = New<StillHeroView>();
+    view->SetIndexPosition({3, 3});
+    for (const auto direction : {DirectionType::Up, DirectionType::Right, DirectionType::Left, DirectionType::Down}) {
+        view->LookAt(TilePosition{.Z = 3, .X = 3} + ToGridStep(direction) * 2, false);
+        EXPECT_EQ(ToDirection(view->Forward()), direction);
+    }
+    view->LookAt(At(3, 3));   // at itself: goes on looking down
+    EXPECT_EQ(ToDirection(view->Forward()), DirectionType::Down);
 }
 
 TEST(AreaUtils, add_once_and_remove_all) {

@@ -85,6 +85,26 @@ TEST_F(FigureClipsTest, a_fault_names_the_file_the_line_and_the_word) {
     }
 }
 
+TEST(FigureClips, every_unit_has_the_clips_that_a_battle_plays) {
+    const ContentPaths paths = ContentPaths::Find();
+    const FigureLibrary library(paths);
+    const std::vector<std::string> all = {"Idle",  "Move",  "Attack",  "GetHit", "Block",
+                                          "Death", "Spawn", "Victory", "Stun",   "Roll"};
+    for (const char* name :
+         {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonArcher", "ZombieMurderer", "UndeadKing", "GhoulMiner",
+          "MineLord", "DemonImp", "DemonBomb", "DemonFattyBoss", "DemonLord", "Chest", "Barrel", "Bomb", "Wall"}) {
+        const Figure figure = library.Load(name);
+        const FigureClips clips = ReadFigureClips(paths, figure);
+        for (const std::string& clip : all) EXPECT_TRUE(clips.Find(clip)) << name << " " << clip;
+    }
+    for (const char* hazard : {"Trap", "FireDragon", "LightningStella"})
+        EXPECT_TRUE(ReadFigureClips(paths, library.Load(hazard)).Find("action_start")) << hazard;
+    const Figure knight = library.Load("Knight"), angel = library.Load("Angel");
+    EXPECT_NE(ReadFigureClips(paths, knight, "HeroGuard").Stance[1].Turn,
+              ReadFigureClips(paths, knight).Stance[1].Turn);
+    EXPECT_TRUE(ReadFigureClips(paths, angel, "HeroGuard").Find("Attack"));
+}
+
 TEST_F(FigureClipsTest, the_next_clip_begins_in_the_pose_in_which_the_figure_stands) {
     const FigureClips clips = ReadFigureClips(_knight, "test.clips",
                                               "clip Bow 1\n chest 0 0 0 0 | .5 line 80 0 0\n"
