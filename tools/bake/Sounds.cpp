@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Kinds.h"
+#include "platform/assets/BakedFile.h"
 #include "platform/assets/TextLines.h"
 #include "platform/audio/SoundTable.h"
 #include "platform/audio/Synth.h"
@@ -16,7 +17,8 @@ std::vector<bake::Work> bake::Sounds(const platform::ContentPaths& paths) {
                              const std::string source = platform::WaveSource(name);
                              const auto wave =
                                  platform::Synthesize(source, platform::ReadWholeFile(paths.Content / source, source));
-                             return Result{platform::WriteWave(wave), {source}};
+                             platform::BakedFile(platform::kBakedWaveVersion, {source}, platform::WriteWave(wave), paths)
+                                 .Save(paths, platform::BakedWaveName(name));
                          }});
     }
     return works;

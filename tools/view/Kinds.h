@@ -30,4 +30,7 @@ void Clip(const Desk& desk);
 void Effect(const Desk& desk);
 void Picture(const Desk& desk);
 
+// Template.cpp
+void Template(const Desk& desk);
+
 }   // namespace view

@@ -33,6 +33,7 @@ constexpr Kind kKinds[] = {
      "a card's picture, a ware, a hero's portrait",
      Picture,
      {460, 444}},
+    {"template", "ui/Kit [WIDTH HEIGHT]", "a view of content/templates, as on a phone", Template, {1080, 2340}},
 };
 
 int Help() {

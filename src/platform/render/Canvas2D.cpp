@@ -30,13 +30,7 @@ void Canvas2D::Begin(const RenderTarget& target) {
     _clipped = false;
     _pictures = _letters = &_white;
     _quads.clear();
-    target.Bind();
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_STENCIL_TEST);
-    glDisable(GL_CULL_FACE);
-    glDisable(GL_SCISSOR_TEST);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    _target = &target;
 }
 
 void Canvas2D::End() {
@@ -69,6 +63,14 @@ void Canvas2D::NoClip() {
 
 void Canvas2D::Flush() {
     if (_quads.empty()) return;
+    // Pictures for this frame may have been made since Begin, on other targets.
+    _target->Bind();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     _program.Use();
     _program.Set("uSize", glm::vec2(_size));
     _program.Set("uPictures", *_pictures);

@@ -40,7 +40,7 @@ public:
     explicit Canvas2D(const GraphicsDevice& device);
     ~Canvas2D();
 
-    /// Draws on what the target already holds.
+    /// Draws on what the target already holds. It must live until End.
     void Begin(const RenderTarget& target);
     void End();
 
@@ -60,6 +60,7 @@ public:
 private:
     void Flush();
 
+    const RenderTarget* _target = nullptr;
     Program _program;
     Batch _batch;
     std::vector<CanvasQuad> _quads;

@@ -64,8 +64,8 @@ bool IsIconName(std::string_view name) { return name.find_first_of(".:") == name
 
 }   // namespace
 
-Atlas::Atlas(Fonts& fonts, const std::string& contentFolder)
-    : _folder(contentFolder),
+Atlas::Atlas(Fonts& fonts, const ContentPaths& paths)
+    : _folder(paths.Content.string()),
       _fonts(fonts),
       _letters(TextureFormat::Grey, kLettersSize),
       _pictures(TextureFormat::Rgba, kPicturesSize) {}

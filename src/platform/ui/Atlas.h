@@ -25,9 +25,10 @@ public:
 /// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that
 /// letters and icons are crisp on every screen. What is asked for is made once; when a texture is full, everything is
 /// forgotten at the next frame and made again as needed (`Generation` grows).
-class Atlas {
+class Atlas final : public virtual base::Object {
 public:
-    Atlas(Fonts& fonts, const std::string& contentFolder);
+    /// Needs a living GraphicsDevice.
+    Atlas(Fonts& fonts, const ContentPaths& paths);
 
     struct Letter {
         glm::vec4 Part{0};     // in the texture

@@ -22,7 +22,8 @@ constexpr FaceFile kFiles[kFontFaces] = {{"Vollkorn-Black.ttf", "vollkorn", "fon
                                          {"Manrope-Bold.ttf", "manrope", "fonts-manrope"},
                                          {"Manrope-ExtraBold.ttf", "manrope", "fonts-manrope"}};
 
-std::string FindFile(const FaceFile& file, const std::string& folder) {
+std::string FindFile(const FaceFile& file, const std::filesystem::path& content) {
+    const std::string folder = (content / "fonts").string();
     const std::string places[] = {folder + "/" + file.Name,
                                   std::string("/usr/share/fonts/truetype/") + file.Folder + "/" + file.Name,
                                   std::string("/usr/local/share/fonts/") + file.Name};
@@ -62,12 +63,12 @@ struct Fonts::Library {
     }
 };
 
-Fonts::Fonts(const std::string& folder) : _library(std::make_unique<Library>()) {
+Fonts::Fonts(const ContentPaths& paths) : _library(std::make_unique<Library>()) {
     Library& library = *_library;
     if (FT_Init_FreeType(&library.Free)) throw std::runtime_error("The library for typefaces does not start.");
     FT_Stroker_New(library.Free, &library.Stroker);
     for (int i = 0; i < kFontFaces; i++) {
-        const std::string path = FindFile(kFiles[i], folder);
+        const std::string path = FindFile(kFiles[i], paths.Content);
         if (FT_New_Face(library.Free, path.c_str(), 0, &library.Faces[i]))
             throw std::runtime_error(path + " is no typeface. Install the package " + kFiles[i].Package + " again.");
         library.UnitsPerSize[i] = float(library.Faces[i]->units_per_EM);

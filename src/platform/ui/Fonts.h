@@ -2,8 +2,10 @@
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <string>
 #include <vector>
+
+#include "base/Object.h"
+#include "platform/assets/ContentPaths.h"
 
 namespace platform {
 
@@ -30,12 +32,12 @@ struct GlyphPicture {
     std::vector<std::uint8_t> Pixels;
 };
 
-/// The typefaces. They are looked for in `folder` first, then where the system's font packages put them.
-class Fonts {
+/// The typefaces. They are looked for in content/fonts first, then where the system's font packages put them.
+class Fonts final : public virtual base::Object {
 public:
     /// Throws a sentence that names the missing file and its package.
-    explicit Fonts(const std::string& folder = "content/fonts");
-    ~Fonts();
+    explicit Fonts(const ContentPaths& paths);
+    ~Fonts() override;
 
     /// Appends the letters for `characters`; `first` is the number of the first one. A character that the face lacks is
     /// taken from another one.

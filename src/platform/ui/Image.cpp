@@ -37,10 +37,7 @@ void Image::SetSprite(std::string sprite) {
     _number = -1;
 }
 
-void Image::OnEnable() {
-    _number = -1;   // a pooled view may have got its authored picture back
-    Graphic::OnEnable();
-}
+void Image::OnRestored() { _number = -1; }
 
 void Image::Draw(Painter& painter, const Colour& label) {
     if (_sprite.empty()) return;

@@ -2,6 +2,7 @@
 #include <boost/describe/enum.hpp>
 #include <string>
 
+#include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
 
 namespace platform {
@@ -26,10 +27,10 @@ public:
     void Draw(Painter& painter, const Colour& label) override;
 
 protected:
-    void OnEnable() override;
+    void OnRestored() override;
 
 private:
-    std::string _sprite;
+    PictureName _sprite;
     Colour _colour = kLabelColour;   // of icons; pictures are tinted with it if it is given
     PictureFit _fit = PictureFit::Inside;
     float _radius = 0, _grey = 0, _fadeFoot = 0;

@@ -16,10 +16,7 @@ void Panel::SetStyle(std::string style) {
     _look = nullptr;
 }
 
-void Panel::OnEnable() {
-    _look = nullptr;   // a pooled view may have got its authored style back
-    Graphic::OnEnable();
-}
+void Panel::OnRestored() { _look = nullptr; }
 
 Colour Panel::LabelColour(bool off) const { return (off ? Look().Off : Look().Normal).Label; }
 

@@ -24,7 +24,7 @@ public:
     void PassDown(Colour& label, float& sink) const override;
 
 protected:
-    void OnEnable() override;
+    void OnRestored() override;
 
 private:
     const PanelStyle& Look() const;
@@ -36,7 +36,7 @@ private:
     float _pressed = 0;
     mutable const PanelStyle* _look = nullptr;
 
-    BOOST_DESCRIBE_CLASS(Panel, (Graphic), (), (), (_style, _radius, _accent, _off))
+    BOOST_DESCRIBE_CLASS(Panel, (Graphic), (), (), (_style, _radius, _accent, _off, _pressed))
 };
 
 }   // namespace platform

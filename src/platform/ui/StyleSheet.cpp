@@ -4,6 +4,7 @@
 
 #include "base/EngineLog.h"
 #include "base/Json.h"
+#include "platform/assets/TextLines.h"
 #include "platform/ui/Painter.h"
 
 namespace base {
@@ -109,8 +110,9 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
 
 }   // namespace
 
-StyleSheet::StyleSheet(std::string_view text, std::string_view source) {
-    const auto sheet = base::ReadJson<SheetText>(text, source);
+StyleSheet::StyleSheet(const ContentPaths& paths) {
+    constexpr std::string_view shown = "content/ui/styles.json";
+    const auto sheet = base::ReadJson<SheetText>(ReadWholeFile(paths.Content / "ui/styles.json", shown), shown);
     for (const auto& [name, style] : sheet.Styles) {
         PanelStyle made;
         made.Radius = style.Radius;

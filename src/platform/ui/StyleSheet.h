@@ -1,11 +1,11 @@
 #pragma once
-#include <array>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/Object.h"
+#include "platform/assets/ContentPaths.h"
 #include "platform/scene/Transform.h"
 #include "platform/ui/Colour.h"
 
@@ -37,7 +37,7 @@ struct PanelStyle {
 class StyleSheet final : public virtual base::Object {
 public:
     /// Throws a sentence with file and line if the text is malformed.
-    StyleSheet(std::string_view text, std::string_view source);
+    explicit StyleSheet(const ContentPaths& paths);
 
     /// A name that does not exist gives an empty style and a warning.
     const PanelStyle& Find(std::string_view name) const;

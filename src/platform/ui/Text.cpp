@@ -20,10 +20,7 @@ void Text::SetLiteral(bool literal) {
     _literal = literal;
 }
 
-void Text::OnEnable() {
-    _isStale = true;   // a pooled view may have got its authored words back
-    Graphic::OnEnable();
-}
+void Text::OnRestored() { _isStale = true; }
 
 TextForm Text::Form() const { return {_font, _size, _leastSize, _lineSpacing, _align, _stand, _room}; }
 
@@ -44,6 +41,7 @@ const TextLayout& Text::Layout() {
 
 int Text::CharacterCount() { return Layout().Source().Count; }
 float Text::RightOf(int character) { return Area().Min.x + Layout().RightOf(character); }
+float Text::LeftEdge() { return Area().Min.x + Layout().LeftEdge(); }
 float Text::TypeSize() { return Layout().TypeSize(); }
 
 glm::vec2 Text::SizeWithin(float width) {

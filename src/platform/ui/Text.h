@@ -26,6 +26,7 @@ public:
     void SetVisibleCharacters(int count) noexcept { _visibleCharacters = count; }
     /// Where a character ends, in the rectangle's own space. The last one's is the end of the text.
     float RightOf(int character);
+    float LeftEdge();   // where the first one begins
     /// The size that the letters have found, in units.
     float TypeSize();
     /// What the text needs if its room is that wide (0: endless).
@@ -38,7 +39,7 @@ public:
 
 protected:
     void OnCreate() override { Arrange(); }
-    void OnEnable() override;
+    void OnRestored() override;
 
 private:
     const TextLayout& Layout();

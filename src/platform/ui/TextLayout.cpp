@@ -114,9 +114,11 @@ void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
     float top = form.Stand == TextStand::Top ? 0 : form.Stand == TextStand::Middle ? free / 2 : free;
 
     _letters.clear();
+    _leftEdge = 0;
     for (const Line& line : _lines) {
         const float beside = room.x - line.Width * _typeSize;
         float x = form.Align == TextAlign::Left ? 0 : form.Align == TextAlign::Middle ? beside / 2 : beside;
+        if (&line == &_lines.front()) _leftEdge = x;
         const float baseline = top + (_lineHeight + Fonts::CapitalHeight(_face) * _typeSize) / 2;
         for (std::size_t i = line.Begin; i < line.End; i++) {
             const ShapedGlyph& glyph = _glyphs[i];
@@ -135,7 +137,7 @@ void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
 }
 
 float TextLayout::RightOf(int character) const {
-    float right = _letters.empty() ? 0 : _letters.front().Pen.x;
+    float right = _leftEdge;
     for (const Letter& letter : _letters) {
         if (_source.Characters[std::size_t(letter.Character)].Number > character) break;
         right = letter.Pen.x + letter.Advance;

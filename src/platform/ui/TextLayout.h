@@ -53,6 +53,7 @@ public:
 
     /// Where the character (counted without tags) ends; the last one is the end of the text.
     float RightOf(int character) const;
+    float LeftEdge() const { return _leftEdge; }   // of the first line
     /// Into Source().Links, or -1.
     int LinkAt(glm::vec2 point) const;
 
@@ -69,7 +70,7 @@ private:
     std::vector<Line> _lines;
     std::vector<Letter> _letters;
     FontFace _face = FontFace::Text;
-    float _widest = 0, _typeSize = 0, _lineHeight = 0;
+    float _widest = 0, _typeSize = 0, _lineHeight = 0, _leftEdge = 0;
     glm::vec2 _size{0};
 };
 
