@@ -16,7 +16,7 @@ Answer AnswerOf(Surface s, float lift) {
     Answer a;
     vec3 view = normalize(uEye.xyz - s.Place);
     a.Lit = s.Colour * lift * mix(uGround.rgb, uSky.rgb, s.Normal.y * 0.5 + 0.5) * s.Shade * s.Shade;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < int(uFogMore.w); i++) {
         vec3 way = uLamps[i].xyz - s.Place;
         float far = length(way), near = clamp(1.0 - far / uLamps[i].w, 0.0, 1.0);
         a.Lit += s.Colour * uLampColours[i].rgb *

@@ -71,6 +71,7 @@ struct Glow {
 };
 
 using PointLight = EffectPicture::PointLight;
+inline constexpr std::size_t kMostLamps = 8;   // that light one scene
 
 /// Everything that one picture of a scene shows. Keep one and clear it for each frame: its lists keep their memory.
 struct SceneFrame {

@@ -24,7 +24,8 @@ struct SceneLight {
     glm::vec3 Above{-1}, Below{-1};   // the ground behind everything, from top to foot; negative: the fog's colour
     float Vignette = .42f, Bloom = 1;
 
-    std::vector<PointLight> Lamps;   // up to four; three if effects are to have light too
+    /// Of the room and of what burns or shines in it. The last place of kMostLamps is kept for the newest effect.
+    std::vector<PointLight> Lamps;
     std::vector<Glow> Glows;
 
     /// Specks in the air, spread over a box; snow falls, dust drifts.

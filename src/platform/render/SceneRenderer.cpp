@@ -70,9 +70,11 @@ Texture StoneNoise() {
     return noise;
 }
 
-/// A flame's unrest. Each lamp has its own.
-float Flicker(float time, std::size_t lamp) {
-    const float own = float(lamp);
+/// A flame's unrest: how much it gives now. Each has its own; cold light, of crystals and spells, is steady.
+constexpr float kUnrest = .16f;   // never more than this away from 1
+float Flicker(float time, std::size_t lamp, const glm::vec3& colour) {
+    if (colour.b >= colour.r) return 1;
+    const float own = float(lamp % 3);
     return 1 + .10f * std::sin(time * (11 - 1.9f * own) + 2 * own) + .06f * std::sin(time * (23.7f - 4.4f * own));
 }
 
@@ -178,11 +180,12 @@ SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const
     u.FogReach = light.FogReach;
     u.FogMore = {light.FogDown, light.FogAbove, 0};
     u.Pool = light.Pool;
-    for (std::size_t i = 0; i < 4; i++) {
-        const bool lit = i < light.Lamps.size();
-        u.Lamps[i] = lit ? glm::vec4(light.Lamps[i].Place, light.Lamps[i].Reach) : glm::vec4(0, 0, 0, 1);
-        u.LampColours[i] = lit ? glm::vec4(light.Lamps[i].Colour, 0) : glm::vec4(0);
+    const std::size_t lamps = std::min(light.Lamps.size(), kMostLamps - 1);
+    for (std::size_t i = 0; i < lamps; i++) {
+        u.Lamps[i] = {light.Lamps[i].Place, light.Lamps[i].Reach};
+        u.LampColours[i] = {light.Lamps[i].Colour, 0};
     }
+    u.FogMore.w = float(lamps);
     return u;
 }
 
@@ -256,6 +259,9 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     _work = {};
     Fit(camera.Size);
     Uniforms uniforms = UniformsOf(frame, camera);
+    // Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
+    const float kept = _quality.Flicker ? 1 - kUnrest : 1;
+    for (glm::vec4& colour : uniforms.LampColours) colour *= kept;
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
@@ -269,10 +275,14 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     uniforms.View = Moved({nudge, 0}) * uniforms.View;
     uniforms.FromPicture = glm::inverse(uniforms.View);
 
-    for (std::size_t i = 0; i < 4; i++) uniforms.LampColours[i] *= Flicker(frame.Time, i);
+    const std::size_t lamps = std::size_t(uniforms.FogMore.w);
+    for (std::size_t i = 0; i < lamps; i++)
+        uniforms.LampColours[i] *= Flicker(frame.Time, i, uniforms.LampColours[i]) / kept;
     if (!frame.Effects.Lights.empty()) {
-        uniforms.Lamps[3] = {frame.Effects.Lights.back().Place, frame.Effects.Lights.back().Reach};
-        uniforms.LampColours[3] = {frame.Effects.Lights.back().Colour, 0};
+        const PointLight& newest = frame.Effects.Lights.back();
+        uniforms.Lamps[lamps] = {newest.Place, newest.Reach};
+        uniforms.LampColours[lamps] = {newest.Colour, 0};
+        uniforms.FogMore.w += 1;
     }
     Publish(uniforms);
     DrawMovingShadows(frame, uniforms.Shadow);
@@ -282,6 +292,11 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     FindShadowedCells(frame, camera);
     CopyStill(uniforms, camera);
     if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
+    for (std::size_t i = 0; _quality.Flicker && i < lamps; i++) {
+        PointLight missing = frame.Light->Lamps[i];
+        missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
+        LightStill(missing, camera);
+    }
     DrawFloor(frame);
     DrawFigures(frame);
     DrawEffects(frame);
@@ -584,7 +599,8 @@ void SceneRenderer::DrawGlows(const SceneFrame& frame) {
     _glows.assign(frame.Glows.begin(), frame.Glows.end());
     for (std::size_t i = 0; i < light.Glows.size(); i++) {
         _glows.push_back(light.Glows[i]);
-        if (light.Glows[i].Kind == GlowKind::Soft) _glows.back().Colour.a *= Flicker(frame.Time, i % 4);
+        if (light.Glows[i].Kind == GlowKind::Soft)
+            _glows.back().Colour.a *= Flicker(frame.Time, i, light.Glows[i].Colour);
     }
     const SceneLight::Air& air = light.Dust;
     std::minstd_rand random(7);

@@ -15,8 +15,9 @@ class GraphicsDevice;
 struct RenderQuality {
     int Samples = 1;         // 4: smooth edges on what moves, too
     int ShadowSize = 1024;   // of the map for what moves
+    bool Flicker = false;    // of the lamps' light on what stands still; on figures it always does
 };
-inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048};
+inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048, true};
 
 /// Draws 3D scenes: battles, the rooms behind screens, the small pictures on cards.
 ///
@@ -47,7 +48,7 @@ private:
         glm::vec4 Eye, Right, Up;
         glm::vec4 KeyDirection, Key, Sky, Ground, Rim;
         glm::vec4 FogNear, FogDeep, FogReach, FogMore, Pool;
-        glm::vec4 Lamps[4], LampColours[4];
+        glm::vec4 Lamps[kMostLamps], LampColours[kMostLamps];
     };
     struct Foot {
         glm::vec4 Place;

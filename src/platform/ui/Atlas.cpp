@@ -34,29 +34,6 @@ Bitmap ToImage(const SDL_Surface& surface) {
 }
 
 /// Each new pixel is the mean of what it covers, so that thin lines stay.
-Bitmap Resize(const Bitmap& image, glm::ivec2 size) {
-    if (size.x == image.Width && size.y == image.Height) return image;
-    Bitmap result{size.x, size.y, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
-    const float stepX = float(image.Width) / float(size.x), stepY = float(image.Height) / float(size.y);
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++) {
-            const float left = float(x) * stepX, top = float(y) * stepY;
-            const float right = left + std::max(stepX, 1.f), bottom = top + std::max(stepY, 1.f);
-            float sum[4] = {}, weight = 0;
-            for (int j = int(top); j < std::min(int(std::ceil(bottom)), image.Height); j++)
-                for (int i = int(left); i < std::min(int(std::ceil(right)), image.Width); i++) {
-                    const float part = (std::min(right, float(i + 1)) - std::max(left, float(i))) *
-                                       (std::min(bottom, float(j + 1)) - std::max(top, float(j)));
-                    for (int k = 0; k < 4; k++) sum[k] += part * float(image.At(i, j)[k]);
-                    weight += part;
-                }
-            for (int k = 0; k < 4; k++)
-                result.Pixels[(std::size_t(y) * std::size_t(size.x) + std::size_t(x)) * 4 + std::size_t(k)] =
-                    std::uint8_t(std::lround(sum[k] / weight));
-        }
-    return result;
-}
-
 bool EndsWith(std::string_view text, std::string_view end) {
     return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
 }
@@ -202,7 +179,7 @@ Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
 
     const std::string path = IsIconName(name) ? _folder + "/icons/" + name + ".svg" : _folder + "/" + name;
     const bool isDrawing = EndsWith(path, ".svg");
-    if (!source.Whole.Pixels.empty()) return Resize(source.Whole, pixels.x > 0 ? pixels : OwnSize(NumberOf(name)));
+    if (!source.Whole.Pixels.empty()) return Resized(source.Whole, pixels.x > 0 ? pixels : OwnSize(NumberOf(name)));
     SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
     // Twice the size, then halved: the library's own smoothing is coarse.
     const glm::ivec2 wanted = glm::max(pixels, glm::ivec2(1));
@@ -217,9 +194,9 @@ Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
         return {};
     }
     Bitmap image = ToImage(*surface);
-    if (isDrawing) return Resize(image, wanted);
+    if (isDrawing) return Resized(image, wanted);
     source.Whole = std::move(image);
-    return pixels.x > 0 ? Resize(source.Whole, pixels) : source.Whole;
+    return pixels.x > 0 ? Resized(source.Whole, pixels) : source.Whole;
 }
 
 }   // namespace platform
