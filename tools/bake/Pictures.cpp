@@ -20,12 +20,13 @@ public:
         if (_room) _room->Device.TakeToThisThread();
     }
 
-    Bitmap Draw(PictureKind kind, std::string_view model) {
+    /// As a PNG file.
+    std::string Draw(PictureKind kind, std::string_view model) {
         const std::lock_guard alone(_mutex);
         if (_room) _room->Device.TakeToThisThread();
         else _room = std::make_unique<Room>(_paths);
         const Leave leave{*_room};   // also when the model cannot be drawn
-        return _room->Studio.Draw(kind, model, BakedPictureSize(kind));
+        return ToPng(_room->Studio.Draw(kind, model, BakedPictureSize(kind)));
     }
 
 private:
@@ -71,7 +72,7 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
     const auto add = [&](PictureKind kind, const std::string& model) {
         const std::string name = BakedPictureName(kind, model);
         works.push_back({name, kBakedPictureVersion, [=] {
-                             const std::string png = ToPng(studio->Draw(kind, model));
+                             const std::string png = studio->Draw(kind, model);
                              BakedFile(kBakedPictureVersion, SourcesOf(paths, model), png, paths).Save(paths, name);
                          }});
     };

@@ -75,8 +75,8 @@ inline constexpr std::size_t kMostLamps = 8;   // that light one scene
 
 /// Everything that one picture of a scene shows. Keep one and clear it for each frame: its lists keep their memory.
 struct SceneFrame {
-    const SceneLight* Light = nullptr;
-    float Time = 0;   // seconds, for flames and dust
+    const SceneLight* Light = nullptr;   // must be there
+    float Time = 0;                      // seconds, for flames and dust
 
     /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes.
     std::vector<DrawnFigure> Still;

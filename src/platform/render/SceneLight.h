@@ -45,4 +45,12 @@ SceneLight LightOfScene(const Figure& scene);
 /// The light of small pictures: cards, wares, portraits.
 SceneLight LightOfPicture(const Figure& model);
 
+/// How much a lamp or a flame gives now; between 1 - kUnrest and 1 + kUnrest. Cold light, of crystals and spells, is
+/// steady.
+float Flicker(float seconds, std::size_t lamp, const glm::vec3& colour);
+inline constexpr float kUnrest = .16f;
+
+/// The glows and the specks in the air, as they are at this time.
+void AddGlows(const SceneLight& light, float seconds, std::vector<Glow>& glows);
+
 }   // namespace platform

@@ -6,11 +6,11 @@
 #include <chrono>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
-#include <random>
 
 #include "platform/figures/Turns.h"
 #include "platform/render/FigureMesh.h"
 #include "platform/render/SceneLight.h"
+#include "platform/render/StoneNoise.h"
 #include "platform/window/GraphicsDevice.h"
 
 namespace platform {
@@ -18,7 +18,6 @@ namespace platform {
 namespace {
 
 constexpr int kStillShadowSize = 2048;
-constexpr int kCell = 32;   // pixels; moving shadows are looked for in whole cells
 
 constexpr Batch::Input kCellInputs[] = {{2, 0}};
 constexpr Batch::Input kMarkInputs[] = {
@@ -42,41 +41,25 @@ std::uint32_t NewLayout() {
     return name;
 }
 
-/// Uneven stone: five layers of noise, each finer and fainter, that join at the edges.
-Texture StoneNoise() {
-    constexpr int kSize = 256;
-    std::vector<float> sum(kSize * kSize, 0.f), lattice;
-    std::minstd_rand random(77);
-    float strength = .5f;
-    for (int cells = 8; cells <= 128; cells *= 2, strength *= .62f) {
-        lattice.resize(std::size_t(cells) * cells);
-        for (float& value : lattice) value = float(random() % 65536) / 65536;
-        const auto at = [&](int x, int y) { return lattice[std::size_t(y % cells) * cells + x % cells]; };
-        for (int y = 0; y < kSize; y++)
-            for (int x = 0; x < kSize; x++) {
-                const float u = float(x) * cells / kSize, v = float(y) * cells / kSize;
-                const int i = int(u), j = int(v);
-                const float a = glm::smoothstep(0.f, 1.f, u - i), b = glm::smoothstep(0.f, 1.f, v - j);
-                sum[std::size_t(y) * kSize + x] +=
-                    strength *
-                    (glm::mix(glm::mix(at(i, j), at(i + 1, j), a), glm::mix(at(i, j + 1), at(i + 1, j + 1), a), b) -
-                     .5f);
-            }
+/// Paint and light before solid things: they hide it, and it hides nothing.
+class Overlay {
+public:
+    Overlay(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glEnable(GL_BLEND);
+        glDepthMask(GL_FALSE);
+        glDisable(GL_CULL_FACE);
+        Blend(from, to, glowFrom, glowTo);
     }
-    std::vector<std::uint8_t> bytes;
-    for (const float value : sum) bytes.push_back(std::uint8_t(std::clamp(128 + value * 230, 0.f, 255.f)));
-    Texture noise({kSize, kSize}, TextureFormat::Grey, bytes.data(), TextureEdge::Repeat);
-    noise.MakeMipmaps();
-    return noise;
-}
-
-/// A flame's unrest: how much it gives now. Each has its own; cold light, of crystals and spells, is steady.
-constexpr float kUnrest = .16f;   // never more than this away from 1
-float Flicker(float time, std::size_t lamp, const glm::vec3& colour) {
-    if (colour.b >= colour.r) return 1;
-    const float own = float(lamp % 3);
-    return 1 + .10f * std::sin(time * (11 - 1.9f * own) + 2 * own) + .06f * std::sin(time * (23.7f - 4.4f * own));
-}
+    void Blend(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glBlendFuncSeparate(from, to, glowFrom, glowTo);
+    }
+    ~Overlay() {
+        glEnable(GL_CULL_FACE);
+        glDepthMask(GL_TRUE);
+        glDisable(GL_BLEND);
+    }
+    Overlay(const Overlay&) = delete;
+};
 
 /// Joint matrices as the shaders want them: three rows each, already in the world.
 using Rows = std::array<glm::vec4, 3 * kMostJoints>;
@@ -87,7 +70,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
 
 }   // namespace
 
-SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(StoneNoise()) {
+SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(MakeStoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
     _stillSurface = device.LoadProgram("surface", "kept", kStill);
@@ -151,7 +134,7 @@ void SceneRenderer::Fit(glm::ivec2 size) {
     if (!_targets[0] || _targets[0]->Size != size) {
         std::swap(_targets[0], _targets[1]);
         if (!_targets[0] || _targets[0]->Size != size) {
-            _targets[0].reset();   // first, so that both never take memory at once
+            _targets[0].reset();   // first, so that three never take memory at once
             _targets[0] = std::make_unique<Targets>(size, _quality);
         }
     }
@@ -196,7 +179,7 @@ void SceneRenderer::Publish(const Uniforms& uniforms) {
 
 void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure) {
     Rows rows;
-    const int joints = figure.Joints ? std::min(figure.Mesh->Joints(), kMostJoints) : figure.Mesh->Joints();
+    const int joints = std::min(figure.Mesh->Joints(), kMostJoints);
     for (int i = 0; i < joints; i++)
         PutRows(rows, i, figure.Joints ? figure.Place * (*figure.Joints)[std::size_t(i)] : figure.Place);
     program.Set("uJoints", std::span(rows).first(std::size_t(joints) * 3));
@@ -289,18 +272,17 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
 
     const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
     picture.Bind();
-    FindShadowedCells(frame, camera);
-    CopyStill(uniforms, camera);
+    CopyStill(frame, uniforms, camera);
     if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
     for (std::size_t i = 0; _quality.Flicker && i < lamps; i++) {
         PointLight missing = frame.Light->Lamps[i];
         missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
         LightStill(missing, camera);
     }
-    DrawFloor(frame);
+    DrawFeet(frame.Figures);
+    DrawMarks(frame);
     DrawFigures(frame);
     DrawEffects(frame);
-    DrawGlows(frame);
     if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
     glDisable(GL_DEPTH_TEST);
@@ -417,58 +399,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& 
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& camera) {
-    const glm::ivec2 count = (_now->Size + kCell - 1) / kCell;
-    _cellTaken.assign(std::size_t(count.x) * std::size_t(count.y), 0);
-    _cells.clear();
-    const glm::vec3 away = -glm::normalize(frame.Light->KeyDirection);
-    const auto take = [&](const glm::vec3& low, const glm::vec3& high) {
-        glm::vec2 from(1e9f), to(-1e9f);
-        for (int corner = 0; corner < 8; corner++) {
-            const glm::vec2 pixel =
-                camera.ToPixel({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
-            from = glm::min(from, pixel);
-            to = glm::max(to, pixel);
-        }
-        const glm::ivec2 first = glm::max(glm::ivec2(glm::floor(from / float(kCell))), 0);
-        const glm::ivec2 last = glm::min(glm::ivec2(glm::floor(to / float(kCell))), count - 1);
-        for (int y = first.y; y <= last.y; y++)
-            for (int x = first.x; x <= last.x; x++) {
-                char& taken = _cellTaken[std::size_t(y) * std::size_t(count.x) + std::size_t(x)];
-                if (!taken) _cells.push_back({x, y});
-                taken = 1;
-            }
-    };
-    // A shadow is the figure's box, moved away from the light until it lies below the floor.
-    const auto takeShadow = [&](const FigureMesh& mesh, const glm::mat4& place, float loose) {
-        glm::vec3 low(1e9f), high(-1e9f);
-        for (int corner = 0; corner < 8; corner++) {
-            const glm::vec3 own(corner & 1 ? mesh.High().x : mesh.Low().x, corner & 2 ? mesh.High().y : mesh.Low().y,
-                                corner & 4 ? mesh.High().z : mesh.Low().z);
-            const glm::vec3 at = place * glm::vec4(own, 1);
-            low = glm::min(low, at);
-            high = glm::max(high, at);
-        }
-        low -= loose;
-        high += loose;
-        const float way = away.y < -.05f ? std::min((high.y + .1f) / -away.y, 6.f) : 6.f;
-        const glm::vec3 middle = (low + high) * .5f, half = (high - low) * .5f;
-        const int steps = std::max(1, int(std::ceil(way / .6f)));
-        for (int i = 0; i <= steps; i++) {
-            // Only what reaches the floor or a wall matters: the slice of the box that has just come down.
-            const glm::vec3 at = middle + away * (way * float(i) / float(steps));
-            take({at.x - half.x, std::max(at.y - half.y, -.1f), at.z - half.z},
-                 {at.x + half.x, std::max(at.y + half.y, 0.f), at.z + half.z});
-        }
-    };
-    for (const DrawnFigure& figure : frame.Figures)
-        if (figure.CastsShadow) takeShadow(*figure.Mesh, figure.Place, .15f);
-    for (const auto& solid : frame.Effects.Solids) takeShadow(frame.Pieces[std::size_t(solid.Piece)], solid.Place, 0);
-
-    for (glm::vec2& cell : _cells) cell.y = float(_now->Size.y) / kCell - 1 - cell.y;   // the card counts from below
-}
-
-void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
+void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera) {
     const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
@@ -488,14 +419,21 @@ void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
         _now->Picture.Bind();
     }
 
+    _cells.Begin(camera, uniforms.KeyDirection);
+    for (const DrawnFigure& figure : frame.Figures)
+        if (figure.CastsShadow) _cells.Add(figure.Mesh->Low(), figure.Mesh->High(), figure.Place, .15f);
+    for (const auto& solid : frame.Effects.Solids) {
+        const FigureMesh& mesh = frame.Pieces[std::size_t(solid.Piece)];
+        _cells.Add(mesh.Low(), mesh.High(), solid.Place, 0);
+    }
     glDisable(GL_DEPTH_TEST);
     prepare(_shadowed);
     _shadowed.Set("uShaded", _now->Shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
     const glm::mat4 fromPixel = Moved(glm::vec3(-1)) * Scaled({2.f / glm::vec2(_now->Size), 2});
     _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
-    _shadowed.Set("uCell", float(kCell) / glm::vec2(_now->Size));
-    _cellBatch.Draw(_cells);
+    _shadowed.Set("uCell", float(ShadowCells::kSide) / glm::vec2(_now->Size));
+    _cellBatch.Draw(_cells.Found());
     _work.DrawCalls++;
     glEnable(GL_DEPTH_TEST);
 }
@@ -530,30 +468,17 @@ void SceneRenderer::DrawFeet(std::span<const DrawnFigure> figures) {
             const float strength = figure.FootStrength / (1 + 2 * std::max(0.f, place.y - figure.Floor));
             _feet.push_back({{place.x + .03f, figure.Floor + .028f, place.z + .02f, figure.FootRadius}, strength});
         }
-    // Paint on the floor covers its colours and leaves its glow.
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);   // it leaves the floor's glow
     _foot.Use();
     _footBatch.Draw(_feet);
     _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
 }
 
-void SceneRenderer::DrawFloor(const SceneFrame& frame) {
-    DrawFeet(frame.Figures);
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
+void SceneRenderer::DrawMarks(const SceneFrame& frame) {
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     _mark.Use();
     _markBatch.Draw(frame.Marks);
     _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
 }
 
 void SceneRenderer::DrawFigures(const SceneFrame& frame) {
@@ -581,48 +506,20 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
 }
 
 void SceneRenderer::DrawEffects(const SceneFrame& frame) {
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
-    _effect.Use();
     // Smoke hides the glow behind it. What shines gives a third of its strength to the glow: more bleaches it.
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    Overlay light(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    _effect.Use();
     _effectBatch.Draw(frame.Effects.Smoke);
     glBlendColor(0, 0, 0, .34f);
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
     _effectBatch.Draw(frame.Effects.Bright);
-    _work.DrawCalls += !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
-}
 
-void SceneRenderer::DrawGlows(const SceneFrame& frame) {
-    const SceneLight& light = *frame.Light;
     _glows.assign(frame.Glows.begin(), frame.Glows.end());
-    for (std::size_t i = 0; i < light.Glows.size(); i++) {
-        _glows.push_back(light.Glows[i]);
-        if (light.Glows[i].Kind == GlowKind::Soft)
-            _glows.back().Colour.a *= Flicker(frame.Time, i, light.Glows[i].Colour);
-    }
-    const SceneLight::Air& air = light.Dust;
-    std::minstd_rand random(7);
-    const auto between = [&random](float low, float high) {
-        return low + (high - low) * (float(random() % 65536) / 65536);
-    };
-    for (int i = 0; i < air.Count; i++) {
-        const float speed = air.Falls ? -between(.35f, .7f) : between(-.03f, .05f), phase = between(0, 6.3f);
-        glm::vec3 place(between(air.Low.x, air.High.x), between(0, 1), between(air.Low.z, air.High.z));
-        place.y =
-            air.Low.y + (air.High.y - air.Low.y) * glm::fract(place.y + speed * frame.Time / (air.High.y - air.Low.y));
-        place.x += .12f * std::sin(frame.Time * .5f + phase);
-        _glows.push_back(
-            {place, glm::vec2(between(air.Size.x, air.Size.y)), {air.Colour, between(.25f, .8f)}, GlowKind::Speck});
-    }
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
+    AddGlows(*frame.Light, frame.Time, _glows);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
     _glow.Use();
     _glowBatch.Draw(_glows);
-    _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
+    _work.DrawCalls += 1 + !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
 }
 
 // ---- from light to a picture

@@ -7,6 +7,7 @@
 #include "platform/render/Camera.h"
 #include "platform/render/Gl.h"
 #include "platform/render/SceneFrame.h"
+#include "platform/render/ShadowCells.h"
 
 namespace platform {
 
@@ -86,14 +87,12 @@ private:
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
     void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
-    void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
-    void CopyStill(const Uniforms& uniforms, const Camera& camera);
+    void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
     void DrawFeet(std::span<const DrawnFigure> figures);
-    void DrawFloor(const SceneFrame& frame);
+    void DrawMarks(const SceneFrame& frame);
     void DrawFigures(const SceneFrame& frame);
     void DrawEffects(const SceneFrame& frame);
-    void DrawGlows(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const RenderTarget& to);
     void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
     void DrawFull();
@@ -114,8 +113,7 @@ private:
     RenderTarget _movingShadows;
 
     std::vector<std::byte> _newKey;
-    std::vector<glm::vec2> _cells;
-    std::vector<char> _cellTaken;
+    ShadowCells _cells;
     std::vector<Foot> _feet;
     std::vector<Glow> _glows;
     Work _work;

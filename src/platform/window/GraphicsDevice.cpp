@@ -59,7 +59,7 @@ void GraphicsDevice::FitScreen(glm::ivec2 size) {
         return;
     }
     SDL_GL_GetDrawableSize(_window, &size.x, &size.y);
-    _screen = RenderTarget::Window(size);
+    _screen = RenderTarget::Window(glm::max(size, glm::ivec2(1)));   // a minimised window has none
 }
 
 void GraphicsDevice::Resize(glm::ivec2 size) {
@@ -75,7 +75,10 @@ void GraphicsDevice::TakeToThisThread() {
     if (SDL_GL_MakeCurrent(_window, _context) != 0)
         throw std::runtime_error(std::string("The graphics device is in use by another thread: ") + SDL_GetError());
 }
-void GraphicsDevice::LeaveThisThread() { SDL_GL_MakeCurrent(_window, nullptr); }
+void GraphicsDevice::LeaveThisThread() {
+    SDL_GL_MakeCurrent(_window, nullptr);
+    SDL_TLSCleanup();   // the library notices the end of its own threads only
+}
 
 Program GraphicsDevice::LoadProgram(const std::string& vertex, const std::string& fragment,
                                     std::span<const std::string_view> defines) const {
