@@ -1,5 +1,5 @@
-// How a surface answers the light of its scene. What moves is made of small facets and asks at their corners, what stands still
-// is drawn only once and asks for each pixel.
+// How a surface answers the light of its scene. Facets are small, so it is asked at their corners. Only the fog needs more
+// places on what stands still, which has long walls.
 #include "scene.glsl"
 
 struct Surface {
@@ -7,9 +7,11 @@ struct Surface {
     float Glow, Gloss, Shade;   // shade: 1 in the open
 };
 struct Answer {
-    vec3 Lit, Keyed;    // without the key light, and what that adds where no shadow falls
-    vec3 Glowing, Fog;
-    float Fogged, Open; // how much fog lies before what glows less, and the share that is left without it
+    vec3 Lit, Keyed;   // without the key light, and what that adds where no shadow falls
+};
+struct Fog {
+    vec3 Colour;
+    float Cover, Open;   // how much lies before a thing that does not glow, and what is left of that thing's own glow
 };
 
 Answer AnswerOf(Surface s, float lift) {
@@ -30,14 +32,18 @@ Answer AnswerOf(Surface s, float lift) {
     float facing = clamp(dot(s.Normal, uKeyDirection.xyz) * 0.92 + 0.08, 0.0, 1.0) * mix(1.0, s.Shade, 0.35);
     a.Keyed = uKey.rgb * mix(0.22, 1.0, pool) * (s.Colour * lift * facing + gleam);
 
-    a.Glowing = s.Colour * (1.15 + 0.65 * max(s.Normal.y, 0.0));
-    float beyond = smoothstep(uFogReach.z, uFogReach.z + uFogReach.w, length(s.Place.xz - uFogReach.xy));
-    float below = 1.0 - exp(-max(-s.Place.y - 0.25, 0.0) * uFogMore.x);
-    float fog = max(max(beyond, below), smoothstep(uFogMore.y, uFogMore.z, s.Place.y));
-    a.Fog = mix(uFogNear.rgb, uFogDeep.rgb, clamp(below * 1.2, 0.0, 1.0) * (1.0 - beyond));
-    a.Fogged = fog * (1.0 - s.Glow * 0.6);
-    a.Open = 1.0 - fog;
+    vec3 glowing = s.Colour * (1.15 + 0.65 * max(s.Normal.y, 0.0));
+    a.Lit = mix(a.Lit, glowing, s.Glow);
+    a.Keyed *= 1.0 - s.Glow;
     return a;
+}
+
+Fog FogAt(vec3 place, float glow) {
+    float beyond = smoothstep(uFogReach.z, uFogReach.z + uFogReach.w, length(place.xz - uFogReach.xy));
+    float below = 1.0 - exp(-max(-place.y - 0.25, 0.0) * uFogMore.x);
+    float cover = max(max(beyond, below), smoothstep(uFogMore.y, uFogMore.z, place.y));
+    vec3 colour = mix(uFogNear.rgb, uFogDeep.rgb, clamp(below * 1.2, 0.0, 1.0) * (1.0 - beyond));
+    return Fog(colour, cover * (1.0 - glow * 0.6), 1.0 - cover);
 }
 
 /// Bright colours are pressed together as a whole, not channel by channel: gold stays gold.

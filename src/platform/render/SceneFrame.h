@@ -78,7 +78,8 @@ struct SceneFrame {
     const SceneLight* Light = nullptr;   // must be there
     float Time = 0;                      // seconds, for flames and dust
 
-    /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes.
+    /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes,
+    /// which costs as much as ten frames: what changes every turn belongs to Figures. It neither flashes nor dissolves.
     std::vector<DrawnFigure> Still;
     std::vector<DrawnFigure> Figures;
     std::vector<TileMark> Marks;

@@ -307,7 +307,6 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
     for (const DrawnFigure& figure : frame.Still) {
         add(figure.Mesh);
         add(figure.Place);
-        add(figure.Flash);
         add(figure.Lift);
         add(figure.FootRadius);
         for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
@@ -363,7 +362,6 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
         _stillSurface.Set("uNoise", _noise);
         for (const DrawnFigure& figure : frame.Still) {
-            _stillSurface.Set("uFlash", figure.Flash);
             _stillSurface.Set("uLift", figure.Lift);
             LayJoints(_stillSurface, figure);
             figure.Mesh->Draw();
