@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+#include <cstdint>
 #include <glm/glm.hpp>
 #include <vector>
 
@@ -28,8 +30,9 @@ struct CanvasClip {
     bool operator==(const CanvasClip&) const = default;
 };
 
-/// Flat drawing over the finished 3D picture, or into a texture. Quads are gathered and drawn in the order given; only
-/// a change of texture or clip begins a new draw call. No memory is allocated once the largest frame has been seen.
+/// Flat drawing over the finished 3D picture, or into a texture. What lies above stays above, but quads that do not
+/// touch may change their order, so that a whole screen takes a handful of draw calls. A change of texture or clip
+/// begins new ones. No memory is allocated once the largest frame has been seen.
 ///
 ///     canvas.Begin(device.Screen());
 ///     canvas.Use(pictures, letters);
@@ -53,17 +56,35 @@ public:
     void Clip(glm::vec4 rectangle, float radius = 0) { Clip({rectangle, {rectangle, {}}, {radius, 0}}); }
     void NoClip();
 
-    void Draw(const CanvasQuad& quad) { _quads.push_back(quad); }
+    void Draw(const CanvasQuad& quad);
 
     int DrawCalls() const { return _drawCalls; }   // since Begin
 
 private:
+    /// Programs for kinds of shapes that cost alike; see canvas.frag.
+    enum Group { kBoxes, kLetters, kPictures, kShapes, kGroups };
+    /// The target in 64 x 128 fields: a bit for each that something covers.
+    static constexpr int kColumns = 64, kRows = 128;
+    struct Fields {
+        std::uint64_t Columns = 0;
+        int Top = 0, Bottom = 0;   // rows
+    };
+    struct Layer {
+        Group Program = kBoxes;
+        std::vector<CanvasQuad> Quads;
+        std::array<std::uint64_t, kRows> Covered{};
+    };
+
+    Fields FieldsOf(const CanvasQuad& quad) const;
+    Layer& LayerFor(Group group, const Fields& fields);
     void Flush();
 
+    const GraphicsDevice& _device;
     const RenderTarget* _target = nullptr;
-    Program _program;
+    Program _programs[kGroups][2];   // without and with round clips; made when first needed
     Batch _batch;
-    std::vector<CanvasQuad> _quads;
+    std::vector<Layer> _layers;    // from below
+    std::size_t _layerCount = 0;   // those in use; the others keep their memory
     const Texture *_pictures = nullptr, *_letters = nullptr;
     Texture _white;
     CanvasClip _clip;

@@ -18,6 +18,8 @@ public:
     ~Scene() override;
 
     base::Frames& GetFrames() const noexcept { return _frames; }
+    /// For what has its own step in the frame, such as animators.
+    base::FrameLoop& Loop() const noexcept { return _frames; }
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
     /// An object whose place is a rectangle.

@@ -52,10 +52,6 @@ void Button::OnTick() {
 
 void Button::OnPointerDown(const PointerEvent&) { _isDown = _interactable; }
 void Button::OnPointerUp(const PointerEvent&) { _isDown = false; }
-bool Button::OnDragBegin(const PointerEvent&) {
-    _isDown = false;
-    return false;
-}
 
 void Button::OnPointerClick(const PointerEvent& event) {
     if (!_interactable || !IsActiveAndEnabled()) return;

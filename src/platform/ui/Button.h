@@ -8,7 +8,7 @@
 namespace platform {
 
 /// Makes its object a button. The Panel on the same object (or the one it names) shows the states.
-class Button final : public Component, public IPointerDown, public IPointerUp, public IPointerClick, public IDragBegin {
+class Button final : public Component, public IPointerDown, public IPointerUp, public IPointerClick {
 public:
     /// Each click, for those who wait at that moment. Nothing is kept for later readers.
     base::Bus<PointerEvent>& Clicks() noexcept { return _clicks; }
@@ -24,8 +24,6 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
-    /// Only to learn that the finger has left for a drag; it belongs to a parent.
-    bool OnDragBegin(const PointerEvent& event) override;
 
 protected:
     void OnCreate() override;

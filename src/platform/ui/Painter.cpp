@@ -8,10 +8,9 @@ namespace platform {
 namespace {
 
 // The kinds of canvas.frag.
-enum Kind { kBox, kFrame, kShadow, kLetter, kPicture, kLight, kHexagon, kRays, kRing };
+enum Kind { kBox, kFrame, kShadow, kLetter, kPicture, kLight, kHexagon, kRays, kRing, kDoor, kDashes };
 
 float Fitting(float radius, glm::vec2 size) { return std::min(radius, std::min(size.x, size.y) / 2); }
-float Lower(float radius, glm::vec2 size) { return radius < 0 ? 0 : Fitting(radius, size) + 1; }
 
 bool Holds(const glm::vec4& outer, const glm::vec4& inner) {
     return inner.x >= outer.x && inner.y >= outer.y && inner.z <= outer.z && inner.w <= outer.w;
@@ -116,14 +115,18 @@ void Painter::Draw(const RectArea& area, glm::vec4 shape, const Ink& ink, const 
     _canvas.Draw(quad);
 }
 
-void Painter::Fill(const RectArea& area, float radius, const Ink& ink, float lowerRadius) {
-    Draw(area, {kBox, Fitting(radius, area.Size()), Lower(lowerRadius, area.Size()), 0}, ink);
+void Painter::Fill(const RectArea& area, float radius, const Ink& ink) {
+    Draw(area, {kBox, Fitting(radius, area.Size()), 0, 0}, ink);
 }
-void Painter::Frame(const RectArea& area, float radius, float thickness, const Ink& ink, float lowerRadius) {
-    Draw(area, {kFrame, Fitting(radius, area.Size()), thickness, Lower(lowerRadius, area.Size())}, ink);
+void Painter::Frame(const RectArea& area, float radius, float thickness, const Ink& ink) {
+    Draw(area, {kFrame, Fitting(radius, area.Size()), thickness, 0}, ink);
+}
+void Painter::Door(const RectArea& area, float thickness, const Ink& ink) {
+    const float width = area.Size().x;
+    Draw(area, {kDoor, Fitting(width, area.Size()), width * 0.14f, thickness}, ink);
 }
 void Painter::Dashes(const RectArea& area, float radius, float thickness, const Ink& ink) {
-    Draw(area, {kFrame, Fitting(radius, area.Size()), -thickness, 0}, ink);
+    Draw(area, {kDashes, Fitting(radius, area.Size()), thickness, 0}, ink);
 }
 void Painter::Shadow(const RectArea& area, float radius, float softness, const Ink& ink) {
     Draw({area.Min - softness, area.Max + softness}, {kShadow, Fitting(radius, area.Size()), softness, 0}, ink);

@@ -41,9 +41,10 @@ public:
     void PushMask(const RectArea& area, float radius = 0);
     void PopMask() { _masks.pop_back(); }
 
-    // Shapes. `lowerRadius` below 0 means the same as above.
-    void Fill(const RectArea& area, float radius, const Ink& ink, float lowerRadius = -1);
-    void Frame(const RectArea& area, float radius, float thickness, const Ink& ink, float lowerRadius = -1);
+    // Shapes
+    void Fill(const RectArea& area, float radius, const Ink& ink);
+    void Frame(const RectArea& area, float radius, float thickness, const Ink& ink);
+    void Door(const RectArea& area, float thickness, const Ink& ink);   // round above; thickness 0: filled
     void Dashes(const RectArea& area, float radius, float thickness, const Ink& ink);
     void Shadow(const RectArea& area, float radius, float softness, const Ink& ink);
     void Light(const RectArea& area, const Ink& ink);   // added to what lies below

@@ -84,7 +84,6 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
     Ink ink = layer.Colours;
     if (layer.IsAccent)
         for (Colour* colour : {&ink.Top, &ink.Bottom}) *colour = Colour(glm::vec4(glm::vec3(accent), colour->a));
-    const float width = area.Size().x;
     switch (layer.Kind) {
         case Shape::Fill:
             return painter.Fill(area, own, ink);
@@ -100,11 +99,10 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
             return painter.Shade(area, ink);
         case Shape::Hexagon:
             return painter.Hexagon(area, ink);
-        // Round above, nearly square below.
         case Shape::Door:
-            return painter.Fill(area, width / 2, ink, width * 0.14f);
+            return painter.Door(area, 0, ink);
         case Shape::DoorFrame:
-            return painter.Frame(area, width / 2, layer.Width, ink, width * 0.14f);
+            return painter.Door(area, layer.Width, ink);
     }
 }
 

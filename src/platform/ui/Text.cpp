@@ -67,6 +67,7 @@ bool Text::Arrange() {
     const TextLayout& layout = Layout();
     // Half a unit more, or rounding would break the line that was just measured.
     if (_fitWidth) size.x = std::ceil(layout.WidthAt(_size)) + 1;
+    if (_fitWidth && _mostWidth > 0) size.x = std::min(size.x, _mostWidth);
     if (_fitHeight) size.y = std::ceil(layout.Size().y);
     if (size == rect.Size()) return false;
     rect.SetSize(size);

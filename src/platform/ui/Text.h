@@ -58,6 +58,7 @@ private:
     Colour _shadowColour{0x04060F, 0.6f};
     bool _literal = false;
     bool _fitWidth = false, _fitHeight = false;   // its rectangle follows the words
+    float _mostWidth = 0;                         // as far as this, if it is given; then `room` decides
     int _visibleCharacters = -1;
 
     TextLayout _layout;
@@ -69,7 +70,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(Text, (Graphic), (), (),
                          (_text, _font, _size, _leastSize, _lineSpacing, _align, _stand, _room, _colour, _outline,
-                          _outlineColour, _shadow, _shadowColour, _literal, _fitWidth, _fitHeight, _visibleCharacters))
+                          _outlineColour, _shadow, _shadowColour, _literal, _fitWidth, _fitHeight, _mostWidth,
+                          _visibleCharacters))
 };
 
 }   // namespace platform
