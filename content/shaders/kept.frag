@@ -24,7 +24,7 @@ void main() {
     float uneven = 1.0 + vMore.z * noise * 1.1;
     Fog fog = FogAt(vPlace, vMore.w);
     vec3 shaded = mix(vLit * uneven, fog.Colour, fog.Cover);
-    vec3 keyed = vKeyed * (uneven * (1.0 - fog.Cover) * KeyReaches());
+    vec3 keyed = vKeyed * (uneven * (1.0 - fog.Cover) * PoolAt(vPlace) * KeyReaches());
     oColour = vec4(Pressed(shaded + keyed) + Dither() * 0.25, vMore.w * fog.Open);
     oShaded = vec4(Pressed(shaded) + Dither() * 0.25, vStone * fog.Open);
 }

@@ -1,5 +1,5 @@
-// How a surface answers the light of its scene. Facets are small, so it is asked at their corners. Only the fog needs more
-// places on what stands still, which has long walls.
+// How a surface answers the light of its scene. Facets are small, so it is asked at their corners. Only fog and pool need
+// more places on what stands still, which has long walls.
 #include "scene.glsl"
 
 struct Surface {
@@ -27,15 +27,20 @@ Answer AnswerOf(Surface s, float lift) {
     float grazing = 1.0 - max(dot(s.Normal, view), 0.0);
     a.Lit += uRim.rgb * (grazing * grazing * grazing * s.Shade * smoothstep(-0.3, 0.6, s.Normal.y + 0.2) * (0.35 + 0.65 * s.Gloss) * 0.7);
 
-    float pool = smoothstep(uPool.w, uPool.z, length((s.Place.xz - uPool.xy) * vec2(1.0, 0.82))) * smoothstep(-2.2, -0.1, s.Place.y);
     float gleam = s.Gloss * pow(max(dot(s.Normal, normalize(uKeyDirection.xyz + view)), 0.0), mix(8.0, 48.0, s.Gloss)) * 0.9 * s.Shade;
     float facing = clamp(dot(s.Normal, uKeyDirection.xyz) * 0.92 + 0.08, 0.0, 1.0) * mix(1.0, s.Shade, 0.35);
-    a.Keyed = uKey.rgb * mix(0.22, 1.0, pool) * (s.Colour * lift * facing + gleam);
+    a.Keyed = uKey.rgb * (s.Colour * lift * facing + gleam);
 
     vec3 glowing = s.Colour * (1.15 + 0.65 * max(s.Normal.y, 0.0));
     a.Lit = mix(a.Lit, glowing, s.Glow);
     a.Keyed *= 1.0 - s.Glow;
     return a;
+}
+
+/// The key light makes a pool in the middle of the floor.
+float PoolAt(vec3 place) {
+    float middle = smoothstep(uPool.w, uPool.z, length((place.xz - uPool.xy) * vec2(1.0, 0.82)));
+    return mix(0.22, 1.0, middle * smoothstep(-2.2, -0.1, place.y));
 }
 
 Fog FogAt(vec3 place, float glow) {

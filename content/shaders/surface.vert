@@ -38,7 +38,7 @@ void main() {
 #else
     Fog fog = FogAt(place, glow);
     vLit = mix(answer.Lit, fog.Colour, fog.Cover);
-    vKeyed = answer.Keyed * (1.0 - fog.Cover);
+    vKeyed = answer.Keyed * ((1.0 - fog.Cover) * PoolAt(place));
     vMore.w *= fog.Open;
 #endif
 #if defined(STILL) || defined(DISSOLVING)
