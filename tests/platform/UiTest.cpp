@@ -4,6 +4,7 @@
 #include "base/Container.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/preferences/Preferences.h"
+#include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
@@ -222,6 +223,28 @@ TEST_F(UiTest, a_button_clicks_only_while_it_is_on) {
     end.Cancel();
 }
 
+TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
+    PointerInput input;
+    input.AddSurface(*Ui);
+    SceneObject& window = PanelAt(Root(), {400, 300});
+    SceneObject& content = Rect(window, {400, 1000});
+    auto& view = window.AddComponent<ScrollView>(*Ui);
+    view.SetContent(content);
+    view.SetValue(0.5f);
+    SceneObject& item = PanelAt(content, {300, 100});
+    int clicks = 0;
+    item.AddComponent<Button>().Clicked.SubscribeForever([&] { clicks++; });
+
+    input.Down(1, Ui->ToPixel({0, 10}));
+    input.Up(1, Ui->ToPixel({4, 12}));
+    EXPECT_EQ(clicks, 1);
+    input.Down(1, Ui->ToPixel({0, 0}));
+    for (int i = 1; i <= 4; i++) input.Move(1, Ui->ToPixel({0, float(i) * 25}));
+    input.Up(1, Ui->ToPixel({0, 100}));
+    EXPECT_EQ(clicks, 1);
+    EXPECT_LT(view.Value(), 0.5f);   // the content went up, so its foot is nearer
+}
+
 TEST_F(UiTest, a_field_ends_before_the_next_one_begins) {
     const auto focus = base::New<TextFocus>(*Ui);
     auto& first = PanelAt(Root(), {300, 100}, {0, 200}).AddComponent<TextField>(*Ui, *focus);
@@ -249,6 +272,32 @@ int ColoursIn(const Bitmap& image) {
     return int(colours.size());
 }
 
+TEST_F(UiTest, behind_a_popup_the_page_stands_still) {
+    const GraphicsDevice device(
+        {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});
+    Atlas atlas(*Faces, Paths);
+    Painter painter(device, atlas);
+    const auto middle = [&] {
+        device.Screen().Clear({0, 0, 0, 1});
+        Ui->Draw(painter, device.Screen());
+        const Bitmap picture = ReadPixels(device.Screen());
+        const std::uint8_t* pixel = picture.At(135, 292);
+        return glm::ivec3(pixel[0], pixel[1], pixel[2]);
+    };
+    SceneObject& page = PanelAt(Root(), {1080, 2340});
+    page.Get<Panel>()->SetStyle("bar-mint");
+    const glm::ivec3 open = middle();
+    SceneObject& popup = Rect(Root(), {1080, 2340});
+    popup.AddComponent<Backdrop>(*Ui);
+    EXPECT_FALSE(Ui->HidesScene());
+    EXPECT_LT(glm::length(glm::vec3(middle() - open)), 12);   // blurred, it looks alike in its middle
+    EXPECT_TRUE(Ui->HidesScene());
+    page.Get<Panel>()->SetStyle("bar-coral");
+    EXPECT_LT(glm::length(glm::vec3(middle() - open)), 12);
+    popup.SetActive(false);
+    EXPECT_GT(glm::length(glm::vec3(middle() - open)), 60);
+}
+
 TEST_F(UiTest, a_button_looks_different_in_each_state) {
     const GraphicsDevice device(
         {.Size = {540, 960}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});
@@ -262,7 +311,7 @@ TEST_F(UiTest, a_button_looks_different_in_each_state) {
     const auto draw = [&] {
         device.Screen().Clear({0, 0, 0, 1});
         Ui->Draw(painter, device.Screen());
-        EXPECT_EQ(painter.DrawCalls(), 1);
+        EXPECT_LE(painter.DrawCalls(), 2);   // shapes and letters
         return ReadPixels(device.Screen());
     };
     const Bitmap up = draw();

@@ -10,6 +10,7 @@
 #include "platform/figures/FigureBuilder.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"
+#include "platform/ui/ModelPictures.h"
 #include "platform/ui/StyleSheet.h"
 
 namespace platform {
@@ -84,8 +85,9 @@ void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) 
 }
 
 bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const std::string& name) {
-    if (const std::size_t colon = name.find(':'); colon != name.npos) {
-        return !FigureFile(paths, name.substr(0, colon) + "s/" + name.substr(colon + 1)).empty();
+    if (name.find(':') != name.npos) {
+        const std::string model = ModelOf(name);
+        return !model.empty() && !FigureFile(paths, model).empty();
     }
     return styles.FindSprite(name) || fs::exists(paths.Content / "icons" / (name + ".svg")) ||
            (name.find('.') != name.npos && fs::exists(paths.Content / name));

@@ -23,6 +23,9 @@ public:
     /// What it hands to the graphics on it: their colour and how far they sink.
     virtual void PassDown(Colour& /*label*/, float& /*sink*/) const {}
 
+    /// Whatever lies behind needs no drawing any more.
+    virtual bool CoversScreen() const { return false; }
+
     bool TakesPointer() const noexcept { return _takesPointer; }
     void SetTakesPointer(bool takes) noexcept { _takesPointer = takes; }
     virtual bool Contains(glm::vec2 point) const;

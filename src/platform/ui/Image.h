@@ -2,11 +2,12 @@
 #include <boost/describe/enum.hpp>
 #include <string>
 
+#include "base/Event.h"
+#include "platform/render/SoftCopy.h"
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
 
 namespace platform {
-class Texture;
 
 BOOST_DEFINE_ENUM_CLASS(PictureFit, Stretch, Inside, Cover)
 
@@ -62,6 +63,26 @@ private:
     float _radius = 0;
 
     BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (_colour, _radius))
+};
+
+/// The page as it looked when this appeared, blurred: the ground of a popup. It is drawn once, and as long as it covers
+/// the screen nothing behind it costs anything. Give its rectangle <FitScreen fit="screen"/>.
+class Backdrop final : public Graphic {
+public:
+    using Graphic::Graphic;
+    void Draw(Painter& painter, const Colour& label) override;
+    bool CoversScreen() const override { return bool(_copy); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    SoftCopy _copy;
+    base::Subscription _onResize;
+    Colour _colour{0xFFFFFF};
+
+    BOOST_DESCRIBE_CLASS(Backdrop, (Graphic), (), (), (_colour))
 };
 
 }   // namespace platform

@@ -7,31 +7,44 @@ namespace platform {
 
 namespace {
 
+using Maker = Bitmap (*)(PictureStudio& studio, std::string_view model, glm::ivec2 pixels);
+struct Kind {
+    std::string_view Name, Folder;
+    Maker Make;
+};
+constexpr Kind kKinds[] = {
+    {"card", "cards/",
+     [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakeCard(model, px); }},
+    {"item", "items/",
+     [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakeCutOut(model, px); }},
+    {"portrait", "",
+     [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakePortrait(model, px); }},
+};
+
 class ModelPictures final : public IPictureSource {
 public:
-    using Maker = Bitmap (*)(PictureStudio& studio, std::string_view name, glm::ivec2 pixels);
-    ModelPictures(PictureStudio& studio, Maker make) : _studio(studio), _make(make) {}
-    Bitmap MakePicture(std::string_view name, glm::ivec2 pixels) override { return _make(_studio, name, pixels); }
+    ModelPictures(PictureStudio& studio, const Kind& kind) : _studio(studio), _kind(kind) {}
+    Bitmap MakePicture(std::string_view name, glm::ivec2 pixels) override {
+        return _kind.Make(_studio, std::string(_kind.Folder) + std::string(name), pixels);
+    }
 
 private:
     PictureStudio& _studio;
-    Maker _make;
+    const Kind& _kind;
 };
 
 }   // namespace
 
+std::string ModelOf(std::string_view picture) {
+    const std::size_t colon = picture.find(':');
+    for (const Kind& kind : kKinds)
+        if (picture.substr(0, colon) == kind.Name)
+            return std::string(kind.Folder) + std::string(picture.substr(colon + 1));
+    return {};
+}
+
 void AddModelPictures(Atlas& atlas, PictureStudio& studio) {
-    const auto add = [&](const char* kind, ModelPictures::Maker make) {
-        atlas.AddSource(kind, base::New<ModelPictures>(studio, make));
-    };
-    add("card", [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) {
-        return from.MakeCard("cards/" + std::string(name), pixels);
-    });
-    add("item", [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) {
-        return from.MakeCutOut("items/" + std::string(name), pixels);
-    });
-    add("portrait",
-        [](PictureStudio& from, std::string_view name, glm::ivec2 pixels) { return from.MakePortrait(name, pixels); });
+    for (const Kind& kind : kKinds) atlas.AddSource(std::string(kind.Name), base::New<ModelPictures>(studio, kind));
 }
 
 }   // namespace platform

@@ -25,6 +25,7 @@ void RegisterUserInterface(ComponentTable& table) {
     table.Add<Panel>();
     table.Add<Image>();
     table.Add<RawImage>();
+    table.Add<Backdrop>();
     table.Add<Text>();
     table.Add<LocalizedText>();
 

@@ -117,13 +117,37 @@ void UserInterface::Arrange() {
     }
 }
 
+void UserInterface::Fade() {
+    for (Node& node : _nodes) {
+        const float above = node.Parent < 0 ? 1 : _nodes[std::size_t(node.Parent)].Alpha;
+        node.Alpha = node.Group ? above * node.Group->Alpha() : above;
+    }
+}
+
+/// The last one in the order of drawing that hides all before it.
+const Graphic* UserInterface::Cover() const {
+    const Graphic* cover = nullptr;
+    for (const Block& block : _blocks)
+        for (int i = block.First; i < block.End; i++) {
+            const Node& node = _nodes[std::size_t(i)];
+            for (int g = node.FirstGraphic; g < node.LastGraphic && node.Alpha >= 1; g++)
+                if (_graphics[std::size_t(g)]->CoversScreen()) cover = _graphics[std::size_t(g)];
+        }
+    return cover;
+}
+
+bool UserInterface::HidesScene() {
+    Refresh();
+    Fade();
+    return Cover() != nullptr;
+}
+
 void UserInterface::Draw(Painter& painter, const RenderTarget& target) {
     if (target.Size() != _pixels) SetScreen(target.Size());
     Arrange();
-
-    for (Node& node : _nodes)
-        node.Alpha =
-            (node.Parent < 0 ? 1 : _nodes[std::size_t(node.Parent)].Alpha) * (node.Group ? node.Group->Alpha() : 1);
+    Fade();
+    const Graphic* const cover = Cover();
+    bool isHidden = cover != nullptr;
 
     painter.Begin(target, _pixelsPerUnit);
     for (const Block& block : _blocks) {
@@ -144,9 +168,13 @@ void UserInterface::Draw(Painter& painter, const RenderTarget& target) {
             };
             painter.SetAlpha(node.Alpha);
             for (int g = node.FirstGraphic; g < node.LastGraphic; g++) {
-                setPlace();
-                _graphics[std::size_t(g)]->Draw(painter, node.Label);
-                _graphics[std::size_t(g)]->PassDown(node.Label, node.Sink);
+                Graphic& graphic = *_graphics[std::size_t(g)];
+                isHidden &= &graphic != cover;
+                if (!isHidden) {
+                    setPlace();
+                    graphic.Draw(painter, node.Label);
+                }
+                graphic.PassDown(node.Label, node.Sink);
             }
             if (node.Clip) {
                 setPlace();

@@ -51,6 +51,9 @@ public:
     /// Draws over what the target holds. Nothing is allocated while the same things stay on the screen.
     void Draw(Painter& painter, const RenderTarget& target);
 
+    /// A popup's backdrop hides everything behind the user interface: the scene needs no drawing in this frame.
+    bool HidesScene();
+
     PointerHit HitTest(glm::vec2 pixel) const override;
 
     /// The parts call it when they come, go or change their order.
@@ -75,6 +78,8 @@ private:
     };
 
     void Refresh();
+    void Fade();
+    const Graphic* Cover() const;
     void Add(SceneObject& object, int parent, int maskNode, bool isBlock);
     bool IsOpen(const Node& node, glm::vec2 world) const;
 
