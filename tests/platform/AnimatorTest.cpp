@@ -125,6 +125,28 @@ TEST_F(AnimatorTest, a_clip_can_be_awaited_and_followed_by_another) {
     EXPECT_TRUE(cut.IsDone());
 }
 
+TEST_F(AnimatorTest, a_hero_strikes_with_his_own_clips_in_both_of_his_poses) {
+    const auto library = base::New<AnimationLibrary>(ContentPaths::Find());
+    auto& hero = World->Create("hero").AddComponent<FigureAnimator>(*library);
+    hero.SetFigure("Knight");
+    const auto ends = hero.StateEnded.Subscribe([&](int index) {
+        Story += "end" + std::to_string(index) + " ";
+        hero.SetIndex(0);
+    });
+    const auto moments = hero.MomentReached.Subscribe([&](const std::string& name) { Story += name + " "; });
+    hero.SetController("Unit");
+    const int attack = hero.Controller()->IndexOf("Attack");
+    const JointMatrices atRest = hero.Joints();
+    hero.SetIndex(attack);
+    EXPECT_EQ(Run(5), "Cast ");
+    EXPECT_NE(hero.Joints(), atRest);
+    EXPECT_EQ(Run(10), "end" + std::to_string(attack) + " ");
+
+    hero.SetController("HeroGuard");
+    hero.SetIndex(hero.Controller()->IndexOf("Attack Cast 1"));
+    EXPECT_EQ(Run(20).substr(0, 20), "BeginCast Cast CastE");
+}
+
 TEST_F(AnimatorTest, clips_move_the_parts_of_a_screen) {
     std::ofstream(Folder / "clips/Popup.clips")
         << "clip Open .2\n Card position 0 0 -50 0 | .2 line 10 0 0\n Card alpha 0 0 | .2 line 1\n";

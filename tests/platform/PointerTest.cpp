@@ -1,5 +1,6 @@
 #include "platform/input/PointerInput.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "base/tasks/Combine.h"
@@ -82,6 +83,15 @@ TEST_F(PointerTest, a_tap_clicks_where_it_began_and_only_one_finger_counts) {
     EXPECT_EQ(Tap({10, 0}, {14, 0}), "a:down a:up a:click");
     EXPECT_EQ(Tap({10, 0}, {110, 0}), "a:down a:up");
     EXPECT_EQ(Tap({210, 0}, {90, 0}), "a:down a:up a:click");   // the label belongs to its button
+
+    SDL_Event press{};   // what a finger sends as a mouse is not a second press
+    press.type = SDL_MOUSEBUTTONDOWN;
+    press.button = {.type = SDL_MOUSEBUTTONDOWN, .which = SDL_TOUCH_MOUSEID, .button = SDL_BUTTON_LEFT, .x = 10};
+    EXPECT_FALSE(Input->Take(press, {1000, 1000}));
+    press.button.which = 0;
+    EXPECT_TRUE(Input->Take(press, {1000, 1000}));
+    Input->Cancel();
+    EXPECT_EQ(Told(), "a:down a:up");
 
     Input->Down(1, {10, 0});
     Input->Down(2, {110, 0});

@@ -43,7 +43,7 @@ void Animator::SetFlag(std::string_view flag, bool on) {
 }
 
 void Animator::SetController(std::string_view name) {
-    const AnimatorController& next = _library.Controller(name);
+    const AnimatorController& next = _library->Controller(name);
     if (_controller == &next) return;
     _controller = &next;
     _index = 0;

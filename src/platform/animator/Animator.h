@@ -50,7 +50,7 @@ public:
     float LengthOf(std::string_view clip);
 
 protected:
-    explicit Animator(AnimationLibrary& library) : _library(library) {}
+    explicit Animator(AnimationLibrary& library) : _library(&library) {}
 
     // What a kind of body does with clips
     virtual const ClipTimes* FindClip(std::string_view name) = 0;
@@ -64,7 +64,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 
-    AnimationLibrary& _library;
+    base::Ref<AnimationLibrary> _library;   // the scene may end after it
 
 private:
     enum class Doing { Nothing, Resting, State, Clip };

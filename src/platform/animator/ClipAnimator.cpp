@@ -76,7 +76,7 @@ IClipTarget* ClipAnimator::FindTarget(std::string_view name) {
 
 const ClipTimes* ClipAnimator::FindClip(std::string_view name) {
     if (_clips.empty()) return nullptr;
-    for (const Clip& clip : _library.Clips(_clips)) {
+    for (const Clip& clip : _library->Clips(_clips)) {
         if (clip.Name == name) return &clip;
     }
     return nullptr;

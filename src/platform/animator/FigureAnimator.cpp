@@ -19,10 +19,10 @@ void FigureAnimator::SetFigure(std::string name) {
 void FigureAnimator::UseClips(const std::string& set) {
     _set = set;
     if (_figure.empty()) return;
-    const FigureClips& clips = _library.ClipsOf(_figure, set);
+    const FigureClips& clips = _library->ClipsOf(_figure, set);
     if (_clips == &clips) return;
     _clips = &clips;
-    _player = std::make_unique<FigurePlayer>(_library.Shape(_figure), clips);
+    _player = std::make_unique<FigurePlayer>(_library->Shape(_figure), clips);
     PlaceJoints();
 }
 

@@ -98,6 +98,7 @@ bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const st
 void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates& templates, const Localization& texts,
                        const StyleSheet& styles) {
     using Report = ContentCheck::Report;
+    std::vector<std::string> unread;
     check.AddNames(ContentKind::Template, [&](const std::string& name) { return templates.Exists(name); });
     check.AddNames(ContentKind::Text, [&](const std::string& name) { return texts.Has(name); });
     check.AddNames(ContentKind::Picture,
@@ -109,8 +110,10 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
     check.AddNames(ContentKind::Animator, [paths](const std::string& name) {
         return fs::exists(paths.Content / "animators" / (name + ".animator"));
     });
-    check.AddNames(ContentKind::Sound,
-                   [table = ReadSoundTable(paths)](const std::string& name) { return table.contains(name); });
+    SoundTable sounds;
+    ContentCheck::Report(unread).Try(
+        [&] { sounds = ReadSoundTable(paths); });   // the check of sounds tells what is wrong
+    check.AddNames(ContentKind::Sound, [sounds](const std::string& name) { return sounds.contains(name); });
 
     check.Add("templates", [&](const Report& report) {
         for (const std::string& name : templates.AllNames()) report.Try([&] { templates.Load(name); });

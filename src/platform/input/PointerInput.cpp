@@ -1,5 +1,6 @@
 #include "platform/input/PointerInput.h"
 
+#include <SDL.h>
 #include <fmt/format.h>
 
 #include "base/EngineLog.h"
@@ -48,6 +49,45 @@ bool IsOpen(const SceneObject* object) {
 }
 
 }   // namespace
+
+bool PointerInput::Take(const SDL_Event& event, glm::ivec2 screenPixels) {
+    constexpr std::int64_t kMouse = -1;
+    const glm::vec2 screen(screenPixels);
+    // The mouse counts in units of the window, which are several pixels on a dense screen.
+    const auto mousePixel = [&](Uint32 window, int x, int y) {
+        glm::ivec2 size = screenPixels;
+        if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.x, &size.y);
+        return glm::vec2(x, y) * screen / glm::vec2(glm::max(size, glm::ivec2(1)));
+    };
+    switch (event.type) {
+        case SDL_FINGERDOWN:
+            Down(event.tfinger.fingerId, glm::vec2(event.tfinger.x, event.tfinger.y) * screen);
+            return true;
+        case SDL_FINGERMOTION:
+            Move(event.tfinger.fingerId, glm::vec2(event.tfinger.x, event.tfinger.y) * screen);
+            return true;
+        case SDL_FINGERUP:
+            Up(event.tfinger.fingerId, glm::vec2(event.tfinger.x, event.tfinger.y) * screen);
+            return true;
+        // A finger also arrives as a mouse, which would press everything twice.
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return false;
+            const glm::vec2 pixel = mousePixel(event.button.windowID, event.button.x, event.button.y);
+            event.type == SDL_MOUSEBUTTONDOWN ? Down(kMouse, pixel) : Up(kMouse, pixel);
+            return true;
+        }
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID) return false;
+            Move(kMouse, mousePixel(event.motion.windowID, event.motion.x, event.motion.y));
+            return true;
+        case SDL_APP_WILLENTERBACKGROUND:
+            Cancel();
+            return false;   // others want to know, too
+        default:
+            return false;
+    }
+}
 
 PointerHit PointerInput::HitTest(glm::vec2 pixel) const {
     for (const IPointerSurface* surface : _surfaces) {

@@ -8,10 +8,12 @@
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 
+union SDL_Event;
+
 namespace platform {
 
-/// Turns what the fingers do into events for components (see PointerEvents.h). The window calls `Down`, `Move` and `Up`
-/// in the frame's input step.
+/// Turns what the fingers do into events for components (see PointerEvents.h). Whoever reads the window's events hands
+/// them to `Take` in the frame's input step; tests call `Down`, `Move` and `Up`.
 ///
 /// At release `up` comes first, then the click or the end of the drag. When a drag goes to another object than the
 /// press (a button in a list that scrolls), the pressed one gets its `up` as the drag begins.
@@ -21,6 +23,9 @@ public:
     void AddSurface(IPointerSurface& surface) { _surfaces.push_back(&surface); }
     /// How many pixels a finger sees as one step: screens differ in density. 1 is a screen of 160 dots per inch.
     void SetDensity(float pixelsPerDp) noexcept { _pixelsPerDp = pixelsPerDp; }
+
+    /// Fingers, and the mouse's left button as one. False: the event is none of these.
+    bool Take(const SDL_Event& event, glm::ivec2 screenPixels);
 
     void Down(std::int64_t finger, glm::vec2 pixel);
     void Move(std::int64_t finger, glm::vec2 pixel);

@@ -57,7 +57,7 @@ private:
     SceneObject* _owner = nullptr;
     base::Ref<base::Object> _lastOwner;   // set at the end: the object no longer holds the component by then
     bool _enabled = true, _created = false, _started = false, _working = false;
-    bool _ending = false, _destroyed = false;
+    bool _ticks = false, _ending = false, _destroyed = false;
     base::CancellationSource _destroy;
 };
 

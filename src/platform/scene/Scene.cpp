@@ -44,24 +44,26 @@ void Scene::Clear() {
 
 void Scene::Enter(Component& component) {
     if (!component._started) _starting.emplace_back(component);
-    if (component.WantsTick()) _ticked.emplace_back(component);
+    component._ticks = component.WantsTick();
+    if (component._ticks) _ticked.emplace_back(component);
 }
 
 void Scene::Leave(Component& component) noexcept {
-    std::erase(_starting, &component);
+    // Emptied and not taken out: the list may be in work.
+    if (!component._started)
+        std::replace(_starting.begin(), _starting.end(), base::Ref(component), base::Ref<Component>());
+    if (!std::exchange(component._ticks, false)) return;
     const auto found = std::find(_ticked.begin(), _ticked.end(), &component);
-    if (found == _ticked.end()) return;
     // The pass goes on with the one that would have been next.
     if (static_cast<std::size_t>(found - _ticked.begin()) < _tickIndex) --_tickIndex;
     _ticked.erase(found);
 }
 
 void Scene::Tick() {
-    while (!_starting.empty()) {
-        const base::Ref<Component> next = std::move(_starting.front());
-        _starting.erase(_starting.begin());
-        next->Start();
+    for (std::size_t i = 0; i < _starting.size(); ++i) {
+        if (const base::Ref<Component> next = _starting[i]) next->Start();
     }
+    _starting.clear();
     for (_tickIndex = 0; _tickIndex < _ticked.size();) {
         const base::Ref<Component> component = _ticked[_tickIndex++];
         component->Start();   // if it joined during this pass
