@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "battle/map/ITileMap.h"
 #include "battle/map/ITileMapObject.h"
 #include "battle/view/ITileMapObjectView.h"
@@ -6,7 +8,7 @@
 namespace battle {
 
 /// The base of everything that stands on the map. Its place on the map and its view's place in the scene are two
-/// things: placing sets both at once, moving lets the view arrive first. A placement that fails leaves it off the map.
+/// things: placing sets both at once, moving lets the view arrive first. A placement that fails leaves it where it was.
 class TileMapObject : public virtual ITileMapObject {
 public:
     TileMapObject(ITileMap& tileMap, Ref<ITileMapObjectView> view, battle::Faction faction,
@@ -63,6 +65,10 @@ protected:
     Task<> RollAsync(TileMapRectTransform to, float speed, CancellationToken ct);
 
 private:
+    using Step = std::function<Task<>(TileMapRectTransform point)>;
+    Task<bool> TryPathMove(Path path, Step step, CancellationToken ct);
+    Task<> JumpStepAsync(TileMapRectTransform point, ITimeModel& time, CancellationToken ct);
+
     Ref<ITileMapMovableView> _movableView;
     StatusPresenter* _statusPresenter = nullptr;
 };
