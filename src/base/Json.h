@@ -37,8 +37,6 @@ using Json = nlohmann::ordered_json;
 
 /// `source` is the name of the file, for errors.
 template <class T>
-void ReadJsonInto(T& value, std::string_view text, std::string_view source);
-template <class T>
 T ReadJson(std::string_view text, std::string_view source) {
     T value{};
     ReadJsonInto(value, text, source);
@@ -49,7 +47,7 @@ Json ToJson(const T& value);
 /// The text of a document, indented by `indent` blanks; in one line if it is negative.
 std::string TextOf(const Json& document, int indent = 2);
 template <class T>
-std::string WriteJson(const T& value, int indent = 2) {
+std::string WriteJson(const T& value, int indent) {
     return TextOf(ToJson(value), indent);
 }
 

@@ -4,6 +4,7 @@
 #include <boost/describe/enum.hpp>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 namespace base {
 
@@ -14,6 +15,14 @@ class JsonError : public std::runtime_error {
 };
 
 class JsonReader;
+
+// A template that calls these can stand in a light header; whoever makes an object of it includes "base/Json.h".
+template <class T>
+void ReadJsonInto(T& value, std::string_view text, std::string_view source);
+template <class T>
+T ReadJson(std::string_view text, std::string_view source);
+template <class T>
+std::string WriteJson(const T& value, int indent = 2);
 
 /// The classes that may stand where `Base` is declared, each with the name that marks it in the text. A base class
 /// offers its table through a function beside it, which the reader and the writer find by themselves:

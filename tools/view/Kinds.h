@@ -34,4 +34,7 @@ void Picture(const Desk& desk);
 // Template.cpp
 void Template(const Desk& desk);
 
+// Screen.cpp
+void Screen(const Desk& desk);
+
 }   // namespace view

@@ -58,7 +58,9 @@ struct ComponentType {
 ///     };
 ///
 /// (with `boost/describe/class.hpp`), and a template writes `<TileView pointOffset="0 0.5 0" boxCollider="Box"/>`.
-/// Its constructor takes services like any other object that a container builds.
+/// Its constructor takes services of the whole program, like any other object that a container builds. What belongs to
+/// one run or battle comes through a method `Inject`, which is called when a view is lent to a screen
+/// (Templates::Inject).
 class ComponentTable {
 public:
     template <class T>

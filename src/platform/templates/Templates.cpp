@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "base/Container.h"
 #include "platform/templates/Element.h"
 #include "platform/templates/Filling.h"
 #include "platform/templates/Placement.h"
@@ -265,6 +266,14 @@ void Templates::Restore(SceneObject& instance) {
     }
     CopyMembers(counterparts);
     for (const auto& [from, to] : counterparts.Components) to->OnRestored();
+}
+
+void Templates::Inject(SceneObject& branch, base::Container& services) {
+    std::vector<Component*> components;
+    branch.CollectInChildren(components, true);
+    for (Component* component : components) {
+        if (const ComponentType* type = _components.Of(*component)) type->Inject(*component, services, {});
+    }
 }
 
 }   // namespace platform

@@ -43,6 +43,9 @@ public:
     /// Puts an instance back to what its template says, for a pool that hands it out again. What code has added stays.
     void Restore(SceneObject& instance);
 
+    /// Calls the `Inject` methods of all components of a branch, with what `services` holds.
+    void Inject(SceneObject& branch, base::Container& services);
+
     // For the content check
     std::vector<std::string> AllNames() const;
     const std::vector<ContentMention>& Mentions() const noexcept { return _mentions; }
