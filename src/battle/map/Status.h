@@ -128,6 +128,7 @@ public:
     /// Which kinds the unit can hold. A kind without a row is logged and ignored.
     using ControllerTable = std::vector<std::pair<TypeKey, ControllerFactory>>;
 
+    /// As `IStatusable::TryAddStatus` says. Never raises into the caller: a failure stands in the task.
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct = {});
     /// One pass over all controllers, one after the other. What ended leaves after the pass, and ends only once.
     Task<> OnTurnStart(CancellationToken ct);
@@ -159,13 +160,13 @@ protected:
     ControllerTable ControllersTypes;
 
 private:
-    struct Held {
-        Ref<IStatusController> Controller;
-        bool Ended = false;
-    };
+    Task<> MakePass(Task<bool> (IStatusController::*step)(), CancellationToken ct);
+    bool HasEnded(const IStatusController& controller) const noexcept;
     void RemoveEnded();
 
-    std::vector<Held> _controllers;
+    std::vector<Ref<IStatusController>> _controllers;
+    std::vector<Ref<IStatusController>> _controllersToRemove;   // ended in the running pass, and still held
+    bool _disposed = false;
     Event<> _stunResist;
 };
 
