@@ -56,4 +56,26 @@ Task<> AbilityController::HitAll(AbilityUseInfo useInfo, CancellationToken ct) {
     return WhenAll(std::move(hits));
 }
 
+Task<> AbilityController::PushAll(AbilityUseInfo useInfo, int distance, CancellationToken ct) const {
+    std::vector<Task<>> hits;
+    for (const auto& target : useInfo.Damageables()) {
+        hits.push_back(target->TryMoveAndDamage([damage = useInfo.DamageInfo] { return damage; }, User().Transform(),
+                                                ct, distance));
+    }
+    return WhenAll(std::move(hits));
+}
+
+Task<> AbilityController::HitAndStun(Ref<IDamageable> target, DamageInfo damage, int stunDuration,
+                                     CancellationToken ct) {
+    co_await target->InflictDamage(std::move(damage), ct);
+    if (target->IsDead()) co_return;
+    if (auto* unit = As<IStatusable>(target.Get())) co_await unit->TryAddStatus(New<StunStatus>(stunDuration), ct);
+}
+
+Ref<IAbilityAreaCalculator> AbilityController::AroundHero() {
+    const auto ring = New<CircumferenceAreaCalculator>(3);
+    return New<AbilityAreaCalculator>(ring, New<AroundUserAffectedAreaCalculator>(ring),
+                                      AimRules{.TargetOnCenter = true});
+}
+
 }   // namespace battle

@@ -75,6 +75,13 @@ protected:
     void TurnToHero(IDamageable& target) const;
     /// Everybody who stands there now, all at once.
     static Task<> HitAll(AbilityUseInfo useInfo, CancellationToken ct);
+    /// The same, after each has been pushed away from the hero as far as there is room.
+    Task<> PushAll(AbilityUseInfo useInfo, int distance, CancellationToken ct) const;
+    /// The stun is for who survives the hit.
+    static Task<> HitAndStun(Ref<IDamageable> target, DamageInfo damage, int stunDuration, CancellationToken ct);
+
+    /// Aimed anywhere around the hero, hits all eight tiles there.
+    static Ref<IAbilityAreaCalculator> AroundHero();
 
 private:
     AbilityServices _services;

@@ -5,6 +5,8 @@
 namespace battle::cards {
 
 using Make = Ref<AbilityController>(const AbilityServices& services);
-Make BasicAttack, Exile, Feint, Grenade, MagicArrow, SpearsLightning, StrongAttack;
+Make BasicAttack, Blink, Bomb, Charge, Concentration, Exile, Feint, FireBall, Grenade, Healing, Kick, MagicArrow,
+    MassiveAttack, Mine, Mockery, Pray, SeismoJump, Shield, SpearsLightning, StrongAttack, Stun, TitansWrath,
+    UltimateMagic;
 
 }   // namespace battle::cards

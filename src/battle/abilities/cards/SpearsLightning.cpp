@@ -1,6 +1,5 @@
 #include "base/tasks/Combine.h"
 #include "battle/abilities/cards/Cards.h"
-#include "battle/map/StatusRecords.h"
 
 namespace battle {
 
@@ -13,18 +12,20 @@ public:
 
     Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
         DamageMarks marks = BeginAttack(useInfo, ct);
-        const auto begun = co_await View().AttackCast2Animation();
+        const auto animation = co_await View().AttackCast2Animation();
         const ScopedDispose aura(View().PlayEffectAsync("spears_lightning_cast", ct));
-        co_await begun->WaitEvent(AnimationEventType::Cast, ct);
+        co_await animation->WaitEvent(AnimationEventType::Cast, ct);
 
         const auto spear = View().SpawnEffectAsync("spears_lightning", "hand", ct);
         spear->Detach();
         spear->SetRotation(View().Rotation());
         std::vector<Task<>> ends{PlayOnce(spear)};
         marks.Hide();
-        for (const auto& target : useInfo.Damageables()) ends.push_back(Strike(target, useInfo.DamageInfo, ct));
+        for (const auto& target : useInfo.Damageables()) {
+            ends.push_back(HitAndStun(target, useInfo.DamageInfo, Stats().AdditionValue, ct));
+        }
         co_await WhenAll(std::move(ends));
-        co_await begun->EndOfAnimation();
+        co_await animation->EndOfAnimation();
     }
 
 protected:
@@ -36,14 +37,6 @@ protected:
 
 private:
     static constexpr int kLength = 10;
-
-    Task<> Strike(Ref<IDamageable> target, DamageInfo damage, CancellationToken ct) {
-        const int stunDuration = Stats().AdditionValue;
-        co_await target->InflictDamage(damage, ct);
-        if (target->IsDead()) co_return;
-        if (auto* holder = As<IStatusable>(target.Get()))
-            co_await holder->TryAddStatus(New<StunStatus>(stunDuration), ct);
-    }
 };
 
 }   // namespace
