@@ -34,6 +34,7 @@ class ITileMapObject;
 class StatusPresenter;
 class TileMapArea;
 struct DamageInfo;
+struct HealthPointsPack;
 struct ObstacleSpawnInfo;
 struct Path;
 struct TileMapRectTransform;
@@ -57,6 +58,7 @@ class IAbilityAreaCalculator;
 class IAbilityCard;
 class IAbilityController;
 class IAbilityDamageCalculator;
+class IAbilityDamageModificator;
 class IAffectedAreaCalculator;
 struct CardStats;
 class IHandSlot;
@@ -65,10 +67,13 @@ struct CardKey;
 
 // enemies
 class IAIController;
+class IAttackDamageCalculator;
 class IEnemyController;
+class IEnemyDeathTrigger;
 class IEnemyModel;
 class IEnemyObserver;
 class IEnemySpawner;
+struct EnemyDeath;
 
 // input
 class IPlayerInput;
@@ -76,7 +81,9 @@ class IPlayerInputController;
 class IPlayerMarkersPresenter;
 
 // view
+class IAnimationsPresenter;
 class IAreaMarkerFactory;
+class IBattleSounds;
 class IEffectHandler;
 class IEffectPresenter;
 class IEnemyView;

@@ -264,6 +264,7 @@ Patch Read(std::string shown, std::string text) {
         }
         lines.End();
         if (patch.Length > kLongest) lines.Fail(fmt::format("a sound lasts at most {} seconds", kLongest));
+        if (patch.Length > 0 && patch.Length < 0.01f) lines.Fail("nothing can be heard in less than 0.01 seconds");
     }
     if (patch.Voices.empty()) lines.Fail("the sound has no voice");
     if (patch.Loops && patch.Length == 0) lines.Fail("a loop needs a length or a number of beats");
@@ -508,44 +509,36 @@ float LoudestMoment(const Stereo& sound) {
     return static_cast<float>(std::sqrt(loudest / (2 * window)));
 }
 
-float EndOf(const Voice& voice, const Note& note) {
-    return note.Start + voice.Attack + std::max(voice.Hold, note.Length - voice.Attack) + voice.Fade;
-}
-
-}   // namespace
-
-Wave Synthesize(const std::string& shown, std::string text) {
-    Patch patch = Read(shown, std::move(text));
-
-    // A pattern starts again until the sound ends.
+/// Writes out all notes and says when the last one, with its room and echo, has faded.
+float Arrange(Patch& patch) {
     float end = patch.Length;
     for (Voice& voice : patch.Voices) {
         if (voice.Notes.empty()) voice.Notes.push_back({});
         if (voice.PatternLength > 0 && patch.Length > 0) {
+            // A pattern starts again until the sound ends.
             const std::vector<Note> once = std::exchange(voice.Notes, {});
-            for (int pass = 0;; ++pass) {
-                const float shift = static_cast<float>(pass) * voice.PatternLength;
-                if (shift > patch.Length - 0.01f) break;
+            constexpr float rounding = 0.01f;
+            for (int pass = 0; static_cast<float>(pass) * voice.PatternLength < patch.Length - rounding; ++pass) {
                 for (Note note : once) {
-                    note.Start += shift;
-                    if (note.Start < patch.Length - 0.01f) voice.Notes.push_back(note);
+                    note.Start += static_cast<float>(pass) * voice.PatternLength;
+                    if (note.Start < patch.Length - rounding) voice.Notes.push_back(note);
                 }
             }
         }
-        for (const Note& note : voice.Notes) {
-            const bool inRoom = voice.Wet > 0, inEcho = voice.Far > 0;
-            end = std::max(end, EndOf(voice, note) + (inRoom ? patch.Room : 0) + (inEcho ? 8 * patch.EchoTime : 0));
-        }
+        const float after = voice.Fade + (voice.Wet > 0 ? patch.Room : 0) + (voice.Far > 0 ? 8 * patch.EchoTime : 0);
+        for (const Note& note : voice.Notes)
+            end = std::max(end, note.Start + voice.Attack + std::max(voice.Hold, note.Length - voice.Attack) + after);
     }
-    if (end > kLongest + 20) throw ContentError(fmt::format("{}: a sound lasts at most {} seconds", shown, kLongest));
+    return end;
+}
 
-    const std::size_t frames = FramesOf(end) + 1;
+Stereo Play(const Patch& patch, std::size_t frames) {
     Stereo sound(frames), room(frames), echo(frames);
     std::uint32_t seed = 1;
     for (const Voice& voice : patch.Voices) {
         Noise touch(++seed);   // no two notes are played quite alike
-        const float left = std::sqrt((1 - std::clamp(voice.Pan, -1.0f, 1.0f)) / 2),
-                    right = std::sqrt((1 + std::clamp(voice.Pan, -1.0f, 1.0f)) / 2);
+        const float pan = std::clamp(voice.Pan, -1.0f, 1.0f);
+        const float left = std::sqrt((1 - pan) / 2), right = std::sqrt((1 + pan) / 2);
         for (const Note& note : voice.Notes) {
             const float strength = voice.Notes.size() > 1 ? 1 + 0.08f * touch.Next() : 1;
             const Samples a = Sound(voice, note, voice.Wide / 200, ++seed);
@@ -562,36 +555,52 @@ Wave Synthesize(const std::string& shown, std::string text) {
     Reverberate(room, patch.Room, sound);
     RemoveRumble(sound.Left);
     RemoveRumble(sound.Right);
+    return sound;
+}
 
-    if (patch.Loops) {
-        const std::size_t length = FramesOf(patch.Length);
-        for (std::size_t i = length; i < frames; ++i) {
-            sound.Left[i % length] += sound.Left[i];
-            sound.Right[i % length] += sound.Right[i];
-        }
-        sound.Left.resize(length);
-        sound.Right.resize(length);
+void LayEndOverBeginning(Samples& samples, std::size_t length) {
+    for (std::size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
+    samples.resize(length);
+}
+
+/// Cuts off the silence at the end and fades what a given length cuts short.
+void Trim(Stereo& sound, float length, float gain) {
+    std::size_t frames = sound.Left.size();
+    if (length > 0) frames = std::min(frames, FramesOf(length));
+    const auto loudness = [&](std::size_t i) {
+        return gain * std::max(std::abs(sound.Left[i]), std::abs(sound.Right[i]));
+    };
+    while (frames > 1 && loudness(frames - 1) < kSilence) --frames;
+    const std::size_t fade = std::min<std::size_t>(frames, Wave::kRate / 50);
+    for (Samples* side : {&sound.Left, &sound.Right}) {
+        side->resize(frames);
+        for (std::size_t i = 0; i < fade; ++i)
+            (*side)[frames - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
     }
+}
+
+}   // namespace
+
+Wave Synthesize(const std::string& shown, std::string text) {
+    Patch patch = Read(shown, std::move(text));
+    const float end = Arrange(patch);
+    if (end > kLongest + 20) throw ContentError(fmt::format("{}: a sound lasts at most {} seconds", shown, kLongest));
+    Stereo sound = Play(patch, FramesOf(end) + 1);
+    if (patch.Loops) {
+        for (Samples* side : {&sound.Left, &sound.Right}) LayEndOverBeginning(*side, FramesOf(patch.Length));
+    }
+
     const float loudest = LoudestMoment(sound);
     if (loudest <= 0) throw ContentError(shown + ": the sound is silent");
     const float gain = std::pow(10.0f, patch.Loudness / 20) / loudest;
+    if (!patch.Loops) Trim(sound, patch.Length, gain);
 
-    std::size_t length = sound.Left.size();
-    if (!patch.Loops) {
-        if (patch.Length > 0) length = std::min(length, FramesOf(patch.Length));
-        while (length > 1 &&
-               std::max(std::abs(sound.Left[length - 1]), std::abs(sound.Right[length - 1])) * gain < kSilence)
-            --length;
-    }
     Wave wave;
     wave.Loops = patch.Loops;
-    wave.Samples.reserve(2 * length);
-    const std::size_t fade = std::min<std::size_t>(length, Wave::kRate / 50);
-    for (std::size_t i = 0; i < length; ++i) {
-        const float volume =
-            patch.Loops ? gain : gain * std::min(1.0f, static_cast<float>(length - 1 - i) / static_cast<float>(fade));
+    wave.Samples.reserve(2 * sound.Left.size());
+    for (std::size_t i = 0; i < sound.Left.size(); ++i) {
         for (const float value : {sound.Left[i], sound.Right[i]})
-            wave.Samples.push_back(static_cast<std::int16_t>(std::lround(32767 * Limited(value * volume))));
+            wave.Samples.push_back(static_cast<std::int16_t>(std::lround(32767 * Limited(value * gain))));
     }
     return wave;
 }
