@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "base/Object.h"
+#include "base/tasks/Task.h"
 #include "battle/Enums.h"
 #include "battle/Fwd.h"
 
@@ -38,6 +39,9 @@ public:
     virtual Event<float>& EventTimeScaleChange() = 0;
     void Pause() { SetTimeScale(0); }
     void Resume(float timeScale) { SetTimeScale(timeScale); }
+    /// The time scale, as soon as the battle is not paused. Whoever starts a movement takes its speed from here: a
+    /// speed of 0 would never arrive.
+    Task<float> RunningTimeScaleAsync(CancellationToken ct);
 };
 
 }   // namespace battle

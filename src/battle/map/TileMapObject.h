@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "battle/map/ITileMap.h"
 #include "battle/map/ITileMapObject.h"
 #include "battle/view/ITileMapObjectView.h"
@@ -63,6 +65,10 @@ protected:
     Task<> RollAsync(TileMapRectTransform to, float speed, CancellationToken ct);
 
 private:
+    using Step = std::function<Task<>(TileMapRectTransform point)>;
+    Task<bool> TryPathMove(Path path, Step step, CancellationToken ct);
+    Task<> JumpStepAsync(TileMapRectTransform point, ITimeModel& time, CancellationToken ct);
+
     Ref<ITileMapMovableView> _movableView;
     StatusPresenter* _statusPresenter = nullptr;
 };

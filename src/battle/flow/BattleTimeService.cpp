@@ -1,0 +1,26 @@
+#include "battle/flow/BattleTimeService.h"
+
+#include "base/tasks/Sources.h"
+#include "battle/flow/BattleRun.h"
+
+namespace battle {
+
+Task<float> ITimeModel::RunningTimeScaleAsync(CancellationToken ct) {
+    while (!(TimeScale() > 0)) {
+        CompletionSource<> changed;
+        const Subscription change =
+            EventTimeScaleChange().Subscribe([changed](float) mutable { changed.TrySetResult(); });
+        co_await changed.WaitAsync(ct);
+    }
+    co_return TimeScale();
+}
+
+BattleTimeService::BattleTimeService(Frames& frames, BattleModel& battle)
+    : _frames(frames), _timeScale(battle.Settings.DefaultBattleSpeed) {}
+
+void BattleTimeService::SetTimeScale(float scale) {
+    _timeScale = scale;
+    _timeScaleChange.Raise(scale);
+}
+
+}   // namespace battle
