@@ -1,5 +1,7 @@
 // The tables that the game is shipped with, and what their services make of them.
+#include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "TemporaryFolder.h"
 #include "base/Json.h"
@@ -111,6 +113,24 @@ TEST_F(Shipped, a_card_can_be_raised_as_far_as_the_player_has_come) {
     EXPECT_FALSE(cards.GetStats(CardType::Kick, first.MaxCardLevel).LevelLimitReached);
     Player.Level = 1000;
     EXPECT_EQ(cards.GetNextLimits().MaxCardLevel, cards.CurrentMaxCardLevel()) << "there is no further step";
+}
+
+TEST(Shipping, every_text_and_sound_that_a_row_names_exists) {
+    const auto read = [](const std::filesystem::path& file) {
+        std::ifstream stream(file);
+        return std::string{std::istreambuf_iterator<char>(stream), {}};
+    };
+    std::string known = read("content/sounds/events.txt");
+    for (const auto& file : std::filesystem::directory_iterator("content/texts")) known += "\n" + read(file.path());
+    for (const auto& file : std::filesystem::directory_iterator("content/balance")) {
+        const std::string table = read(file.path());
+        const std::regex name("\"(KEY_[^\"]*|event:[^\"]*)\"");
+        for (std::sregex_iterator found(table.begin(), table.end(), name), end; found != end; ++found) {
+            const std::string line = "\n" + found->str(1);
+            EXPECT_TRUE(known.find(line + "\n") != std::string::npos || known.find(line + " ") != std::string::npos)
+                << file.path() << " names " << found->str(1);
+        }
+    }
 }
 
 TEST(Constants, a_value_of_the_wrong_form_is_named) {
