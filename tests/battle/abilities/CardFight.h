@@ -197,7 +197,7 @@ public:
     CardFight(const std::vector<std::string_view>& rows, std::vector<CardStats> hand, int enemyHealth = 100)
         : Map(New<TileMap>(GridSize{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())}, Dice)),
           Hero(New<SketchedHero>(*Map, _time, _collection, Dice, std::move(hand))),
-          Abilities(New<AbilitiesHandler>(*Map, *Hero, *this, *this, *this, _scene, Loop, Dice)) {
+          Abilities(NewAbilities()) {
         for (std::size_t row = 0; row < rows.size(); ++row) {
             for (std::size_t column = 0; column < rows[row].size(); ++column) {
                 const TilePosition tile{.Z = static_cast<int>(rows.size() - 1 - row), .X = static_cast<int>(column)};
@@ -217,6 +217,9 @@ public:
     }
     ~CardFight() { Map->Dispose(); }
 
+    Ref<AbilitiesHandler> NewAbilities() {
+        return New<AbilitiesHandler>(*Map, *Hero, *this, *this, *this, _scene, Loop, Dice);
+    }
     IHandSlot& Slot(CardType type) {
         for (const auto& slot : Hero->CardHandService().CardsInHand()) {
             if (slot->AbilityCard()->Type() == type) return *slot;

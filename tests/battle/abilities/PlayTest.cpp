@@ -2,6 +2,7 @@
 #include <boost/mp11/algorithm.hpp>
 
 #include "CardFight.h"
+#include "base/Container.h"
 #include "battle/abilities/AbilityKinds.h"
 
 using namespace battle;
@@ -165,4 +166,21 @@ TEST(Cards, a_bomb_and_a_mine_carry_the_damage_that_the_card_has_now) {
     EXPECT_EQ(fight.Bomb->AdditionSpellValue, 4) << "its countdown";
     EXPECT_EQ(fight.Bomb->AdditionalStatuses.size(), 1u);
     EXPECT_EQ(fight.MineDamage, 7);
+}
+
+TEST(Cards, a_card_that_is_being_played_ends_with_its_battle) {
+    CardFight fight({"Ha"}, {CardOf(CardType::TitansWrath)});
+    const auto battle = New<Container>();
+    {
+        const Object::ScopeGuard scope(battle.Get());
+        fight.Abilities = fight.NewAbilities();
+    }
+    IAbilityController& ability = fight.Aim(CardType::TitansWrath);
+    const Task<> use = ability.Use(*fight.Area(ability, {.Z = 0, .X = 1}), {});
+    EXPECT_TRUE(fight.Marked);
+    battle->Dispose();
+    fight.Loop.RunFrame(0.02f);
+    EXPECT_EQ(use.Status(), TaskStatus::Cancelled);
+    EXPECT_FALSE(fight.Marked);
+    EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 100);
 }
