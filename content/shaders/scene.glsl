@@ -7,8 +7,8 @@ layout(std140) uniform Scene {
     vec4 uRight, uUp;    // of the picture, in the world
     vec4 uKeyDirection, uKey, uSky, uGround, uRim;
     vec4 uFogNear, uFogDeep, uFogReach;
-    vec4 uFogMore;       // x how fast it thickens downwards, yz where it closes above
+    vec4 uFogMore;       // x how fast it thickens downwards, yz where it closes above; w: the number of lamps
     vec4 uPool;
-    vec4 uLamps[4];      // place, reach
-    vec4 uLampColours[4];
+    vec4 uLamps[8];      // place, reach
+    vec4 uLampColours[8];
 };

@@ -2,13 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "base/Container.h"
-#include "platform/ui/LocalizedText.h"
-#include "platform/preferences/Preferences.h"
 #include "platform/input/PointerInput.h"
+#include "platform/preferences/Preferences.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
+#include "platform/ui/LocalizedText.h"
 #include "platform/ui/Painter.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"

@@ -25,6 +25,7 @@ using Draw = void (*)(const Desk& desk);
 // Scenes.cpp
 void Room(const Desk& desk);
 void Battle(const Desk& desk);
+void Backdrop(const Desk& desk);
 void Figure(const Desk& desk);
 void Clip(const Desk& desk);
 void Effect(const Desk& desk);

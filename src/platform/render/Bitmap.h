@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <glm/glm.hpp>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace platform {
@@ -12,6 +14,13 @@ struct Bitmap {
 
     const std::uint8_t* At(int x, int y) const { return &Pixels[(std::size_t(y) * Width + x) * 4]; }
 };
+
+/// The same picture in another size, smoothly.
+Bitmap Resized(const Bitmap& image, glm::ivec2 size);
+
+/// A picture as the bytes of a PNG file, and back; what is no PNG file throws.
+std::string ToPng(const Bitmap& image);
+Bitmap FromPng(std::string_view bytes);
 
 /// Throws a sentence that names the file when it cannot be written.
 void SavePng(const Bitmap& image, const std::string& path);

@@ -39,7 +39,7 @@ Camera LookAt(glm::ivec2 size, const glm::vec3& at, float pitch, float width, fl
     // Nothing stands nearer than half the way, and the depth is spent on what is there.
     camera.Projection =
         glm::perspective(2 * std::atan(width / 2 / distance / aspect), aspect, distance * .2f, distance * 3.f);
-    camera.Projection[2][1] += shift;
+    camera.Projection[2][1] -= shift;
     return camera;
 }
 
@@ -50,7 +50,7 @@ Camera BattleCamera(glm::ivec2 size) {
     // 0 on a tall screen (1080 x 2340), 1 on 9:16, where the cards take a larger part of the height.
     const float shortness = std::clamp((2340 - 1080 / column) / 420, 0.f, 1.f);
     const float width = kTilesAcross * (1 + .05f * shortness) * aspect / column;
-    return LookAt(size, kMiddle, kPitch, width, kDistance, -.11f - .135f * shortness);
+    return LookAt(size, kMiddle, kPitch, width, kDistance, .11f + .135f * shortness);
 }
 
 }   // namespace platform

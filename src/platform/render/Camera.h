@@ -25,7 +25,7 @@ struct Camera {
 };
 
 /// Looks at `at` from `pitch` degrees above the horizon and `turn` degrees to the right; `width` tiles lie across the
-/// picture there. `shift` moves the picture up (negative: down) by parts of half its height.
+/// picture there. `shift` moves the picture up by parts of half its height.
 Camera LookAt(glm::ivec2 size, const glm::vec3& at, float pitch, float width, float distance, float shift = 0,
               float turn = 0);
 

@@ -71,13 +71,15 @@ struct Glow {
 };
 
 using PointLight = EffectPicture::PointLight;
+inline constexpr std::size_t kMostLamps = 8;   // that light one scene
 
 /// Everything that one picture of a scene shows. Keep one and clear it for each frame: its lists keep their memory.
 struct SceneFrame {
-    const SceneLight* Light = nullptr;
-    float Time = 0;   // seconds, for flames and dust
+    const SceneLight* Light = nullptr;   // must be there
+    float Time = 0;                      // seconds, for flames and dust
 
-    /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes.
+    /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes,
+    /// which costs as much as ten frames: what changes every turn belongs to Figures. It neither flashes nor dissolves.
     std::vector<DrawnFigure> Still;
     std::vector<DrawnFigure> Figures;
     std::vector<TileMark> Marks;

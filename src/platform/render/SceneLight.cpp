@@ -1,5 +1,7 @@
 #include "platform/render/SceneLight.h"
 
+#include <cmath>
+#include <random>
 #include <stdexcept>
 
 #include "platform/figures/Figure.h"
@@ -133,6 +135,37 @@ SceneLight LightOfPicture(const Figure& model) {
     light.Bloom = 1.1f;
     Apply(light, model);
     return light;
+}
+
+float Flicker(float seconds, std::size_t lamp, const glm::vec3& colour) {
+    if (colour.b >= colour.r) return 1;
+    const float own = float(lamp % 3);   // neighbours do not flicker together
+    return 1 + .10f * std::sin(seconds * (11 - 1.9f * own) + 2 * own) + .06f * std::sin(seconds * (23.7f - 4.4f * own));
+}
+
+void AddGlows(const SceneLight& light, float seconds, std::vector<Glow>& glows) {
+    for (std::size_t i = 0; i < light.Glows.size(); i++) {
+        glows.push_back(light.Glows[i]);
+        Glow& glow = glows.back();
+        if (glow.Kind == GlowKind::Soft) glow.Colour.a *= Flicker(seconds, i, glow.Colour);
+    }
+    // Each speck draws the same numbers in every frame, so its way follows from the time alone.
+    const SceneLight::Air& air = light.Dust;
+    std::minstd_rand random(7);
+    const auto between = [&random](float low, float high) {
+        return low + (high - low) * (float(random() % 65536) / 65536);
+    };
+    const float height = air.High.y - air.Low.y;
+    for (int i = 0; i < air.Count; i++) {
+        const float speed = air.Falls ? -between(.35f, .7f) : between(-.03f, .05f), phase = between(0, 6.3f);
+        const float x = between(air.Low.x, air.High.x), z = between(air.Low.z, air.High.z);
+        const float y = air.Low.y + height * glm::fract(between(0, 1) + speed * seconds / height);
+        const float size = between(air.Size.x, air.Size.y), strength = between(.25f, .8f);
+        glows.push_back({{x + .12f * std::sin(seconds * .5f + phase), y, z},
+                         glm::vec2(size),
+                         {air.Colour, strength},
+                         GlowKind::Speck});
+    }
 }
 
 }   // namespace platform

@@ -24,7 +24,8 @@ struct SceneLight {
     glm::vec3 Above{-1}, Below{-1};   // the ground behind everything, from top to foot; negative: the fog's colour
     float Vignette = .42f, Bloom = 1;
 
-    std::vector<PointLight> Lamps;   // up to four; three if effects are to have light too
+    /// Of the room and of what burns or shines in it. The last place of kMostLamps is kept for the newest effect.
+    std::vector<PointLight> Lamps;
     std::vector<Glow> Glows;
 
     /// Specks in the air, spread over a box; snow falls, dust drifts.
@@ -43,5 +44,13 @@ SceneLight LightOfRoom(const Figure& room);
 SceneLight LightOfScene(const Figure& scene);
 /// The light of small pictures: cards, wares, portraits.
 SceneLight LightOfPicture(const Figure& model);
+
+/// How much a lamp or a flame gives now; between 1 - kUnrest and 1 + kUnrest. Cold light, of crystals and spells, is
+/// steady.
+float Flicker(float seconds, std::size_t lamp, const glm::vec3& colour);
+inline constexpr float kUnrest = .16f;
+
+/// The glows and the specks in the air, as they are at this time.
+void AddGlows(const SceneLight& light, float seconds, std::vector<Glow>& glows);
 
 }   // namespace platform

@@ -3,12 +3,14 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
-#include <random>
 
+#include "platform/figures/Turns.h"
 #include "platform/render/FigureMesh.h"
 #include "platform/render/SceneLight.h"
+#include "platform/render/StoneNoise.h"
 #include "platform/window/GraphicsDevice.h"
 
 namespace platform {
@@ -16,7 +18,6 @@ namespace platform {
 namespace {
 
 constexpr int kStillShadowSize = 2048;
-constexpr int kCell = 32;   // pixels; moving shadows are looked for in whole cells
 
 constexpr Batch::Input kCellInputs[] = {{2, 0}};
 constexpr Batch::Input kMarkInputs[] = {
@@ -30,45 +31,35 @@ constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2
                                           {1, offsetof(EffectVertex, Shape)}, {4, offsetof(EffectVertex, Colour)},
                                           {3, offsetof(EffectVertex, Core)},  {1, offsetof(EffectVertex, Number)}};
 
+// Places in a shadow map go from 0 to 1, those in a picture from -1 to 1.
+const glm::mat4 kClipToMap = Moved(glm::vec3(.5f)) * Scaled(glm::vec3(.5f));
+const glm::mat4 kMapToClip = Moved(glm::vec3(-1)) * Scaled(glm::vec3(2));
+
 std::uint32_t NewLayout() {
     std::uint32_t name = 0;
     glGenVertexArrays(1, &name);
     return name;
 }
 
-/// Uneven stone: five layers of noise, each finer and fainter, that join at the edges.
-Texture StoneNoise() {
-    constexpr int kSize = 256;
-    std::vector<float> sum(kSize * kSize, 0.f), lattice;
-    std::minstd_rand random(77);
-    float strength = .5f;
-    for (int cells = 8; cells <= 128; cells *= 2, strength *= .62f) {
-        lattice.resize(std::size_t(cells) * cells);
-        for (float& value : lattice) value = float(random() % 65536) / 65536;
-        const auto at = [&](int x, int y) { return lattice[std::size_t(y % cells) * cells + x % cells]; };
-        for (int y = 0; y < kSize; y++)
-            for (int x = 0; x < kSize; x++) {
-                const float u = float(x) * cells / kSize, v = float(y) * cells / kSize;
-                const int i = int(u), j = int(v);
-                const float a = glm::smoothstep(0.f, 1.f, u - i), b = glm::smoothstep(0.f, 1.f, v - j);
-                sum[std::size_t(y) * kSize + x] +=
-                    strength *
-                    (glm::mix(glm::mix(at(i, j), at(i + 1, j), a), glm::mix(at(i, j + 1), at(i + 1, j + 1), a), b) -
-                     .5f);
-            }
+/// Paint and light before solid things: they hide it, and it hides nothing.
+class Overlay {
+public:
+    Overlay(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glEnable(GL_BLEND);
+        glDepthMask(GL_FALSE);
+        glDisable(GL_CULL_FACE);
+        Blend(from, to, glowFrom, glowTo);
     }
-    std::vector<std::uint8_t> bytes;
-    for (const float value : sum) bytes.push_back(std::uint8_t(std::clamp(128 + value * 230, 0.f, 255.f)));
-    Texture noise({kSize, kSize}, TextureFormat::Grey, bytes.data(), TextureEdge::Repeat);
-    noise.MakeMipmaps();
-    return noise;
-}
-
-/// A flame's unrest. Each lamp has its own.
-float Flicker(float time, std::size_t lamp) {
-    const float own = float(lamp);
-    return 1 + .10f * std::sin(time * (11 - 1.9f * own) + 2 * own) + .06f * std::sin(time * (23.7f - 4.4f * own));
-}
+    void Blend(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glBlendFuncSeparate(from, to, glowFrom, glowTo);
+    }
+    ~Overlay() {
+        glEnable(GL_CULL_FACE);
+        glDepthMask(GL_TRUE);
+        glDisable(GL_BLEND);
+    }
+    Overlay(const Overlay&) = delete;
+};
 
 /// Joint matrices as the shaders want them: three rows each, already in the world.
 using Rows = std::array<glm::vec4, 3 * kMostJoints>;
@@ -79,7 +70,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
 
 }   // namespace
 
-SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(StoneNoise()) {
+SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(MakeStoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
     _stillSurface = device.LoadProgram("surface", "kept", kStill);
@@ -106,10 +97,15 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayo
     _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
     _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
     _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
-    UseQuality(_quality);
+    SetQuality(_quality);
 }
 
 void SceneRenderer::UseQuality(const RenderQuality& quality) {
+    _framesToJudge = 0;
+    SetQuality(quality);
+}
+
+void SceneRenderer::SetQuality(const RenderQuality& quality) {
     _quality = quality;
     _targets = {};
     _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
@@ -138,7 +134,7 @@ void SceneRenderer::Fit(glm::ivec2 size) {
     if (!_targets[0] || _targets[0]->Size != size) {
         std::swap(_targets[0], _targets[1]);
         if (!_targets[0] || _targets[0]->Size != size) {
-            _targets[0].reset();   // first, so that both never take memory at once
+            _targets[0].reset();   // first, so that three never take memory at once
             _targets[0] = std::make_unique<Targets>(size, _quality);
         }
     }
@@ -149,14 +145,10 @@ SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const
     const SceneLight& light = *frame.Light;
     const glm::vec3 key = glm::normalize(light.KeyDirection);
     const float reach = light.ShadowReach;
-    const glm::mat4 toMap = glm::translate(glm::mat4(1), glm::vec3(.5f)) * glm::scale(glm::mat4(1), glm::vec3(.5f));
 
     Uniforms u{};
-    // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
-    const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
-    u.View = glm::translate(glm::mat4(1), glm::vec3(nudge, 0)) * camera.Projection * camera.View;
-    u.FromPicture = glm::inverse(u.View);
-    u.Shadow = toMap * glm::ortho(-reach, reach, -reach, reach, 2.f, 28.f) *
+    u.View = camera.Projection * camera.View;
+    u.Shadow = kClipToMap * glm::ortho(-reach, reach, -reach, reach, 2.f, 28.f) *
                glm::lookAt(light.ShadowMiddle + key * 14.f, light.ShadowMiddle, glm::vec3(0, 0, -1));
     u.Eye = {camera.Eye, frame.Time};
     u.Right = {camera.View[0][0], camera.View[1][0], camera.View[2][0], 0};
@@ -171,11 +163,12 @@ SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const
     u.FogReach = light.FogReach;
     u.FogMore = {light.FogDown, light.FogAbove, 0};
     u.Pool = light.Pool;
-    for (std::size_t i = 0; i < 4; i++) {
-        const bool lit = i < light.Lamps.size();
-        u.Lamps[i] = lit ? glm::vec4(light.Lamps[i].Place, light.Lamps[i].Reach) : glm::vec4(0, 0, 0, 1);
-        u.LampColours[i] = lit ? glm::vec4(light.Lamps[i].Colour, 0) : glm::vec4(0);
+    const std::size_t lamps = std::min(light.Lamps.size(), kMostLamps - 1);
+    for (std::size_t i = 0; i < lamps; i++) {
+        u.Lamps[i] = {light.Lamps[i].Place, light.Lamps[i].Reach};
+        u.LampColours[i] = {light.Lamps[i].Colour, 0};
     }
+    u.FogMore.w = float(lamps);
     return u;
 }
 
@@ -186,7 +179,7 @@ void SceneRenderer::Publish(const Uniforms& uniforms) {
 
 void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure) {
     Rows rows;
-    const int joints = figure.Joints ? std::min(figure.Mesh->Joints(), kMostJoints) : figure.Mesh->Joints();
+    const int joints = std::min(figure.Mesh->Joints(), kMostJoints);
     for (int i = 0; i < joints; i++)
         PutRows(rows, i, figure.Joints ? figure.Place * (*figure.Joints)[std::size_t(i)] : figure.Place);
     program.Set("uJoints", std::span(rows).first(std::size_t(joints) * 3));
@@ -219,39 +212,82 @@ void SceneRenderer::DrawFull() {
 }
 
 void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+    if (_framesToJudge == 0) return DrawFrame(frame, camera, to);
+    // The card works on its own: only a finished frame tells what it cost.
+    using Clock = std::chrono::steady_clock;
+    glFinish();
+    const Clock::time_point begin = Clock::now();
+    DrawFrame(frame, camera, to);
+    glFinish();
+    if (!_work.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+}
+
+void SceneRenderer::Judge(double milliseconds) {
+    // The best frame counts, since others may have been held up by the game's start. Smooth edges cost up to three
+    // times as much, and a frame of 60 a second has 16 ms for everything.
+    constexpr double kPlenty = 3.5, kTooMuch = 10;
+    _bestFrame = std::min(_bestFrame, milliseconds);
+    if (--_framesToJudge > 0) return;
+    const bool plain = _quality.Samples == 1;
+    if (plain && _bestFrame < kPlenty) {
+        SetQuality(kFineQuality);
+        _framesToJudge = kFramesToJudge;
+    } else if (!plain && _bestFrame > kTooMuch) {
+        SetQuality(kPlainQuality);
+    }
+    _bestFrame = 1e9;
+}
+
+void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
     _work = {};
     Fit(camera.Size);
     Uniforms uniforms = UniformsOf(frame, camera);
+    // Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
+    const float kept = _quality.Flicker ? 1 - kUnrest : 1;
+    for (glm::vec4& colour : uniforms.LampColours) colour *= kept;
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    if (StillIsNew(frame, uniforms)) DrawStill(frame, UniformsOf(frame, camera));
+    if (StillIsNew(frame, uniforms)) DrawStill(frame, uniforms);
 
-    for (std::size_t i = 0; i < 4; i++) uniforms.LampColours[i] *= Flicker(frame.Time, i);
+    // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
+    const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
+    uniforms.View = Moved({nudge, 0}) * uniforms.View;
+    uniforms.FromPicture = glm::inverse(uniforms.View);
+
+    const std::size_t lamps = std::size_t(uniforms.FogMore.w);
+    for (std::size_t i = 0; i < lamps; i++)
+        uniforms.LampColours[i] *= Flicker(frame.Time, i, uniforms.LampColours[i]) / kept;
     if (!frame.Effects.Lights.empty()) {
-        uniforms.Lamps[3] = {frame.Effects.Lights.back().Place, frame.Effects.Lights.back().Reach};
-        uniforms.LampColours[3] = {frame.Effects.Lights.back().Colour, 0};
+        const PointLight& newest = frame.Effects.Lights.back();
+        uniforms.Lamps[lamps] = {newest.Place, newest.Reach};
+        uniforms.LampColours[lamps] = {newest.Colour, 0};
+        uniforms.FogMore.w += 1;
     }
     Publish(uniforms);
-    DrawMovingShadows(frame);
+    DrawMovingShadows(frame, uniforms.Shadow);
 
     const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
     picture.Bind();
-    FindShadowedCells(frame, camera);
-    CopyStill(uniforms, camera);
+    CopyStill(frame, uniforms, camera);
     if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
-    DrawFloor(frame);
+    for (std::size_t i = 0; _quality.Flicker && i < lamps; i++) {
+        PointLight missing = frame.Light->Lamps[i];
+        missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
+        LightStill(missing, camera);
+    }
+    DrawFeet(frame.Figures);
+    DrawMarks(frame);
     DrawFigures(frame);
     DrawEffects(frame);
-    DrawGlows(frame);
     if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, to);
-    DrawOutlines(frame, camera, to);
+    DrawOutlines(frame, uniforms, camera, to);
 }
 
 // ---- what stands still
@@ -271,7 +307,6 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
     for (const DrawnFigure& figure : frame.Still) {
         add(figure.Mesh);
         add(figure.Place);
-        add(figure.Flash);
         add(figure.Lift);
         add(figure.FootRadius);
         for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
@@ -284,16 +319,15 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     _work.StillDrawn = true;
     const glm::ivec2 size = _now->Lit.Size();
     const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
-    uniforms.View = glm::scale(glm::mat4(1), glm::vec3(inner, 1)) * uniforms.View;
+    uniforms.View = Scaled({inner, 1}) * uniforms.View;
     Publish(uniforms);
-    const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
 
     _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 3);
     _shape.Use();
-    _shape.Set("uTo", toClip * uniforms.Shadow);
+    _shape.Set("uTo", kMapToClip * uniforms.Shadow);
     for (const DrawnFigure& figure : frame.Still)
         if (figure.CastsShadow) {
             LayJoints(_shape, figure);
@@ -310,7 +344,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     }
 
     // Smooth edges need much memory, so the picture is made in strips.
-    const int height = std::min(size.y, std::max(64, 400'000 / size.x));
+    const int height = std::min(size.y, std::max(64, 700'000 / size.x));
     const RenderTarget strip({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
     const RenderTarget plain(strip.Size(), TextureFormat::Light);   // a copy that merges samples cannot move them, too
     const bool fogged = frame.Light->Above.x < 0;
@@ -328,7 +362,6 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
         _stillSurface.Set("uNoise", _noise);
         for (const DrawnFigure& figure : frame.Still) {
-            _stillSurface.Set("uFlash", figure.Flash);
             _stillSurface.Set("uLift", figure.Lift);
             LayJoints(_stillSurface, figure);
             figure.Mesh->Draw();
@@ -343,9 +376,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
 
 // ---- the frame
 
-void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
-    const glm::mat4 toClip = glm::translate(glm::mat4(1), glm::vec3(-1)) * glm::scale(glm::mat4(1), glm::vec3(2));
-    const glm::mat4 to = toClip * UniformsOf(frame, Camera{}).Shadow;
+void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap) {
     _movingShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -353,7 +384,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
     for (const bool dissolving : {false, true}) {
         const Program& program = dissolving ? _dissolvingShape : _shape;
         program.Use();
-        program.Set("uTo", to);
+        program.Set("uTo", kMapToClip * toMap);
         for (const DrawnFigure& figure : frame.Figures) {
             if (!figure.CastsShadow || figure.Dissolving != dissolving) continue;
             program.Set("uTop", figure.DissolveAt);
@@ -366,58 +397,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void SceneRenderer::FindShadowedCells(const SceneFrame& frame, const Camera& camera) {
-    const glm::ivec2 count = (_now->Size + kCell - 1) / kCell;
-    _cellTaken.assign(std::size_t(count.x) * std::size_t(count.y), 0);
-    _cells.clear();
-    const glm::vec3 away = -glm::normalize(frame.Light->KeyDirection);
-    const auto take = [&](const glm::vec3& low, const glm::vec3& high) {
-        glm::vec2 from(1e9f), to(-1e9f);
-        for (int corner = 0; corner < 8; corner++) {
-            const glm::vec2 pixel =
-                camera.ToPixel({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
-            from = glm::min(from, pixel);
-            to = glm::max(to, pixel);
-        }
-        const glm::ivec2 first = glm::max(glm::ivec2(glm::floor(from / float(kCell))), 0);
-        const glm::ivec2 last = glm::min(glm::ivec2(glm::floor(to / float(kCell))), count - 1);
-        for (int y = first.y; y <= last.y; y++)
-            for (int x = first.x; x <= last.x; x++) {
-                char& taken = _cellTaken[std::size_t(y) * std::size_t(count.x) + std::size_t(x)];
-                if (!taken) _cells.push_back({x, y});
-                taken = 1;
-            }
-    };
-    // A shadow is the figure's box, moved away from the light until it lies below the floor.
-    const auto takeShadow = [&](const FigureMesh& mesh, const glm::mat4& place, float loose) {
-        glm::vec3 low(1e9f), high(-1e9f);
-        for (int corner = 0; corner < 8; corner++) {
-            const glm::vec3 own(corner & 1 ? mesh.High().x : mesh.Low().x, corner & 2 ? mesh.High().y : mesh.Low().y,
-                                corner & 4 ? mesh.High().z : mesh.Low().z);
-            const glm::vec3 at = place * glm::vec4(own, 1);
-            low = glm::min(low, at);
-            high = glm::max(high, at);
-        }
-        low -= loose;
-        high += loose;
-        const float way = away.y < -.05f ? std::min((high.y + .1f) / -away.y, 6.f) : 6.f;
-        const glm::vec3 middle = (low + high) * .5f, half = (high - low) * .5f;
-        const int steps = std::max(1, int(std::ceil(way / .6f)));
-        for (int i = 0; i <= steps; i++) {
-            // Only what reaches the floor or a wall matters: the slice of the box that has just come down.
-            const glm::vec3 at = middle + away * (way * float(i) / float(steps));
-            take({at.x - half.x, std::max(at.y - half.y, -.1f), at.z - half.z},
-                 {at.x + half.x, std::max(at.y + half.y, 0.f), at.z + half.z});
-        }
-    };
-    for (const DrawnFigure& figure : frame.Figures)
-        if (figure.CastsShadow) takeShadow(*figure.Mesh, figure.Place, .15f);
-    for (const auto& solid : frame.Effects.Solids) takeShadow(frame.Pieces[std::size_t(solid.Piece)], solid.Place, 0);
-
-    for (glm::vec2& cell : _cells) cell.y = float(_now->Size.y) / kCell - 1 - cell.y;   // the card counts from below
-}
-
-void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
+void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera) {
     const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
@@ -437,15 +417,21 @@ void SceneRenderer::CopyStill(const Uniforms& uniforms, const Camera& camera) {
         _now->Picture.Bind();
     }
 
+    _cells.Begin(camera, uniforms.KeyDirection);
+    for (const DrawnFigure& figure : frame.Figures)
+        if (figure.CastsShadow) _cells.Add(figure.Mesh->Low(), figure.Mesh->High(), figure.Place, .15f);
+    for (const auto& solid : frame.Effects.Solids) {
+        const FigureMesh& mesh = frame.Pieces[std::size_t(solid.Piece)];
+        _cells.Add(mesh.Low(), mesh.High(), solid.Place, 0);
+    }
     glDisable(GL_DEPTH_TEST);
     prepare(_shadowed);
     _shadowed.Set("uShaded", _now->Shaded.Picture());
     _shadowed.Set("uMovingShadows", _movingShadows.Picture());
-    const glm::mat4 fromPixel = glm::translate(glm::mat4(1), glm::vec3(-1)) *
-                                glm::scale(glm::mat4(1), glm::vec3(2.f / glm::vec2(_now->Size), 2));
+    const glm::mat4 fromPixel = Moved(glm::vec3(-1)) * Scaled({2.f / glm::vec2(_now->Size), 2});
     _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
-    _shadowed.Set("uCell", float(kCell) / glm::vec2(_now->Size));
-    _cellBatch.Draw(_cells);
+    _shadowed.Set("uCell", float(ShadowCells::kSide) / glm::vec2(_now->Size));
+    _cellBatch.Draw(_cells.Found());
     _work.DrawCalls++;
     glEnable(GL_DEPTH_TEST);
 }
@@ -480,30 +466,17 @@ void SceneRenderer::DrawFeet(std::span<const DrawnFigure> figures) {
             const float strength = figure.FootStrength / (1 + 2 * std::max(0.f, place.y - figure.Floor));
             _feet.push_back({{place.x + .03f, figure.Floor + .028f, place.z + .02f, figure.FootRadius}, strength});
         }
-    // Paint on the floor covers its colours and leaves its glow.
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);   // it leaves the floor's glow
     _foot.Use();
     _footBatch.Draw(_feet);
     _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
 }
 
-void SceneRenderer::DrawFloor(const SceneFrame& frame) {
-    DrawFeet(frame.Figures);
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
+void SceneRenderer::DrawMarks(const SceneFrame& frame) {
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     _mark.Use();
     _markBatch.Draw(frame.Marks);
     _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
 }
 
 void SceneRenderer::DrawFigures(const SceneFrame& frame) {
@@ -531,47 +504,20 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
 }
 
 void SceneRenderer::DrawEffects(const SceneFrame& frame) {
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    glDisable(GL_CULL_FACE);
-    _effect.Use();
     // Smoke hides the glow behind it. What shines gives a third of its strength to the glow: more bleaches it.
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    Overlay light(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    _effect.Use();
     _effectBatch.Draw(frame.Effects.Smoke);
     glBlendColor(0, 0, 0, .34f);
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
     _effectBatch.Draw(frame.Effects.Bright);
-    _work.DrawCalls += !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
-}
 
-void SceneRenderer::DrawGlows(const SceneFrame& frame) {
-    const SceneLight& light = *frame.Light;
     _glows.assign(frame.Glows.begin(), frame.Glows.end());
-    for (std::size_t i = 0; i < light.Glows.size(); i++) {
-        _glows.push_back(light.Glows[i]);
-        if (light.Glows[i].Kind == GlowKind::Soft) _glows.back().Colour.a *= Flicker(frame.Time, i % 4);
-    }
-    const SceneLight::Air& air = light.Dust;
-    std::minstd_rand random(7);
-    const auto between = [&random](float low, float high) {
-        return low + (high - low) * (float(random() % 65536) / 65536);
-    };
-    for (int i = 0; i < air.Count; i++) {
-        const float speed = air.Falls ? -between(.35f, .7f) : between(-.03f, .05f), phase = between(0, 6.3f);
-        glm::vec3 place(between(air.Low.x, air.High.x), between(0, 1), between(air.Low.z, air.High.z));
-        place.y =
-            air.Low.y + (air.High.y - air.Low.y) * glm::fract(place.y + speed * frame.Time / (air.High.y - air.Low.y));
-        place.x += .12f * std::sin(frame.Time * .5f + phase);
-        _glows.push_back(
-            {place, glm::vec2(between(air.Size.x, air.Size.y)), {air.Colour, between(.25f, .8f)}, GlowKind::Speck});
-    }
-    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
+    AddGlows(*frame.Light, frame.Time, _glows);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
     _glow.Use();
     _glowBatch.Draw(_glows);
-    _work.DrawCalls++;
-    glEnable(GL_CULL_FACE);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_BLEND);
+    _work.DrawCalls += 1 + !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
 }
 
 // ---- from light to a picture
@@ -609,7 +555,8 @@ void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
     DrawFull();
 }
 
-void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera,
+                                 const RenderTarget& to) {
     for (const DrawnFigure& figure : frame.Figures) {
         if (!figure.Outlined) continue;
         // Only the part of the picture around the figure is touched.
@@ -629,7 +576,7 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Camera& camera, 
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         _shape.Use();
-        _shape.Set("uTo", UniformsOf(frame, camera).View);
+        _shape.Set("uTo", uniforms.View);
         LayJoints(_shape, figure);
         figure.Mesh->DrawShape();
 

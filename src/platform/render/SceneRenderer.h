@@ -7,6 +7,7 @@
 #include "platform/render/Camera.h"
 #include "platform/render/Gl.h"
 #include "platform/render/SceneFrame.h"
+#include "platform/render/ShadowCells.h"
 
 namespace platform {
 
@@ -15,8 +16,9 @@ class GraphicsDevice;
 struct RenderQuality {
     int Samples = 1;         // 4: smooth edges on what moves, too
     int ShadowSize = 1024;   // of the map for what moves
+    bool Flicker = false;    // of the lamps' light on what stands still; on figures it always does
 };
-inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048};
+inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048, true};
 
 /// Draws 3D scenes: battles, the rooms behind screens, the small pictures on cards.
 ///
@@ -47,12 +49,14 @@ private:
         glm::vec4 Eye, Right, Up;
         glm::vec4 KeyDirection, Key, Sky, Ground, Rim;
         glm::vec4 FogNear, FogDeep, FogReach, FogMore, Pool;
-        glm::vec4 Lamps[4], LampColours[4];
+        glm::vec4 Lamps[kMostLamps], LampColours[kMostLamps];
     };
     struct Foot {
         glm::vec4 Place;
         float Strength;
     };
+
+    static constexpr int kFramesToJudge = 8;
 
     /// All that depends on the picture's size, and what stands still in it.
     struct Targets {
@@ -68,26 +72,29 @@ private:
         RenderTarget Figure, Around[2];    // the touched figure's outline
     };
 
+    void SetQuality(const RenderQuality& quality);
+    void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
     void Fit(glm::ivec2 size);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     void LayJoints(const Program& program, const DrawnFigure& figure);
+    /// Chooses the quality from what the first frames cost.
+    void Judge(double milliseconds);
+
     template <class DrawCopies>
     void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStill(const SceneFrame& frame, Uniforms uniforms);
-    void DrawMovingShadows(const SceneFrame& frame);
-    void FindShadowedCells(const SceneFrame& frame, const Camera& camera);
-    void CopyStill(const Uniforms& uniforms, const Camera& camera);
+    void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
+    void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
     void DrawFeet(std::span<const DrawnFigure> figures);
-    void DrawFloor(const SceneFrame& frame);
+    void DrawMarks(const SceneFrame& frame);
     void DrawFigures(const SceneFrame& frame);
     void DrawEffects(const SceneFrame& frame);
-    void DrawGlows(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const RenderTarget& to);
-    void DrawOutlines(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
+    void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
     void DrawFull();
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
@@ -99,13 +106,14 @@ private:
     Texture _noise;
 
     RenderQuality _quality;
+    int _framesToJudge = kFramesToJudge;   // 0: the quality stands
+    double _bestFrame = 1e9;
     std::array<std::unique_ptr<Targets>, 2> _targets;   // the last two sizes, the newest first
     Targets* _now = nullptr;
     RenderTarget _movingShadows;
 
     std::vector<std::byte> _newKey;
-    std::vector<glm::vec2> _cells;
-    std::vector<char> _cellTaken;
+    ShadowCells _cells;
     std::vector<Foot> _feet;
     std::vector<Glow> _glows;
     Work _work;

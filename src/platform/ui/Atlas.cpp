@@ -13,6 +13,8 @@ namespace platform {
 namespace {
 
 constexpr int kLettersSize = 2048, kPicturesSize = 2048;
+constexpr int kLarge = 900;                   // pixels; two pages of a comic would fill the common texture
+constexpr std::uint64_t kForgetAfter = 120;   // frames
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -34,29 +36,6 @@ Bitmap ToImage(const SDL_Surface& surface) {
 }
 
 /// Each new pixel is the mean of what it covers, so that thin lines stay.
-Bitmap Resize(const Bitmap& image, glm::ivec2 size) {
-    if (size.x == image.Width && size.y == image.Height) return image;
-    Bitmap result{size.x, size.y, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
-    const float stepX = float(image.Width) / float(size.x), stepY = float(image.Height) / float(size.y);
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++) {
-            const float left = float(x) * stepX, top = float(y) * stepY;
-            const float right = left + std::max(stepX, 1.f), bottom = top + std::max(stepY, 1.f);
-            float sum[4] = {}, weight = 0;
-            for (int j = int(top); j < std::min(int(std::ceil(bottom)), image.Height); j++)
-                for (int i = int(left); i < std::min(int(std::ceil(right)), image.Width); i++) {
-                    const float part = (std::min(right, float(i + 1)) - std::max(left, float(i))) *
-                                       (std::min(bottom, float(j + 1)) - std::max(top, float(j)));
-                    for (int k = 0; k < 4; k++) sum[k] += part * float(image.At(i, j)[k]);
-                    weight += part;
-                }
-            for (int k = 0; k < 4; k++)
-                result.Pixels[(std::size_t(y) * std::size_t(size.x) + std::size_t(x)) * 4 + std::size_t(k)] =
-                    std::uint8_t(std::lround(sum[k] / weight));
-        }
-    return result;
-}
-
 bool EndsWith(std::string_view text, std::string_view end) {
     return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
 }
@@ -97,15 +76,24 @@ std::optional<glm::vec4> Atlas::Sheet::Keep(glm::ivec2 size, const std::uint8_t*
 }
 
 void Atlas::BeginFrame() {
-    if (!_letters.Full && !_pictures.Full) return;
+    _frame++;
+    for (auto at = _large.begin(); at != _large.end();) {
+        if (at->second.SeenIn + kForgetAfter > _frame) {
+            ++at;
+            continue;
+        }
+        _keptPictures.erase(at->first);
+        at = _large.erase(at);
+    }
     if (_letters.Full) {
         _keptLetters.clear();
-        std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon || !kept.second.Exists; });
+        std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon; });
+        _letters = Sheet(TextureFormat::Grey, kLettersSize);
     }
-    if (_pictures.Full) std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon; });
-    for (Sheet* sheet : {&_letters, &_pictures})
-        if (sheet->Full) sheet->Next = glm::ivec2(1), sheet->RowHeight = 0, sheet->Full = false;
-    _generation++;
+    if (_pictures.Full) {
+        std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon && !kept.second.Alone; });
+        _pictures = Sheet(TextureFormat::Rgba, kPicturesSize);
+    }
 }
 
 const Atlas::Letter& Atlas::FindLetter(FontFace face, std::uint32_t glyph, float pixels, float shift, float outline) {
@@ -127,7 +115,7 @@ const Atlas::Letter& Atlas::FindLetter(FontFace face, std::uint32_t glyph, float
 int Atlas::NumberOf(std::string_view name) {
     if (const auto found = _numbers.find(name); found != _numbers.end()) return found->second;
     const int number = int(_sources.size());
-    _sources.push_back({std::string(name), {}, false});
+    _sources.push_back({std::string(name)});
     _numbers.emplace(name, number);
     return number;
 }
@@ -141,31 +129,40 @@ void Atlas::AddSource(std::string name, base::Ref<IPictureSource> source) {
 const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels) {
     const std::uint64_t key =
         std::uint64_t(number) << 32 | std::uint64_t(pixels.x & 0xFFFF) << 16 | std::uint64_t(pixels.y & 0xFFFF);
-    if (const auto kept = _keptPictures.find(key); kept != _keptPictures.end()) return kept->second;
-    return _keptPictures.emplace(key, Make(number, pixels)).first->second;
+    auto kept = _keptPictures.find(key);
+    if (kept == _keptPictures.end()) kept = _keptPictures.emplace(key, Make(number, pixels, key)).first;
+    if (kept->second.Alone) _large[key].SeenIn = _frame;
+    return kept->second;
 }
 
 glm::ivec2 Atlas::OwnSize(int number) {
     Source& source = _sources[std::size_t(number)];
     if (!EndsWith(source.Name, ".png")) return {0, 0};
-    if (source.Whole.Pixels.empty() && !source.Missing) Load(source, {});
-    return {source.Whole.Width, source.Whole.Height};
+    if (source.OwnSize.x == 0 && !source.Missing) source.Whole = Load(source, {});
+    return source.OwnSize;
 }
 
 void Atlas::Forget(std::string_view name) {
     const auto found = _numbers.find(name);
     if (found == _numbers.end()) return;
     std::erase_if(_keptPictures, [&](const auto& kept) { return int(kept.first >> 32) == found->second; });
-    _sources[std::size_t(found->second)] = {std::string(name), {}, false};
-    _generation++;
+    _sources[std::size_t(found->second)] = {std::string(name)};
 }
 
-Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels) {
+Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
     Source& source = _sources[std::size_t(number)];
     Picture picture;
     picture.IsIcon = IsIconName(source.Name);
     const Bitmap image = Load(source, pixels);
+    source.Whole = {};
     if (image.Pixels.empty()) return picture;
+    if (!picture.IsIcon && std::max(image.Width, image.Height) > kLarge) {
+        auto alone =
+            std::make_unique<Texture>(glm::ivec2(image.Width, image.Height), TextureFormat::Rgba, image.Pixels.data());
+        picture = {{0, 0, 1, 1}, false, true, alone.get()};
+        _large[key].Kept = std::move(alone);
+        return picture;
+    }
 
     std::optional<glm::vec4> part;
     if (picture.IsIcon) {
@@ -202,7 +199,7 @@ Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
 
     const std::string path = IsIconName(name) ? _folder + "/icons/" + name + ".svg" : _folder + "/" + name;
     const bool isDrawing = EndsWith(path, ".svg");
-    if (!source.Whole.Pixels.empty()) return Resize(source.Whole, pixels.x > 0 ? pixels : OwnSize(NumberOf(name)));
+    if (!source.Whole.Pixels.empty()) return Resized(source.Whole, pixels.x > 0 ? pixels : source.OwnSize);
     SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
     // Twice the size, then halved: the library's own smoothing is coarse.
     const glm::ivec2 wanted = glm::max(pixels, glm::ivec2(1));
@@ -216,10 +213,10 @@ Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
         base::EngineLog::Warning("picture " + path + ": " + (file ? SDL_GetError() : "there is no such file"));
         return {};
     }
-    Bitmap image = ToImage(*surface);
-    if (isDrawing) return Resize(image, wanted);
-    source.Whole = std::move(image);
-    return pixels.x > 0 ? Resize(source.Whole, pixels) : source.Whole;
+    const Bitmap image = ToImage(*surface);
+    if (isDrawing) return Resized(image, wanted);
+    source.OwnSize = {image.Width, image.Height};
+    return Resized(image, pixels.x > 0 ? pixels : source.OwnSize);
 }
 
 }   // namespace platform

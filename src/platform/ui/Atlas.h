@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <glm/glm.hpp>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -24,7 +25,7 @@ public:
 
 /// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that
 /// letters and icons are crisp on every screen. What is asked for is made once; when a texture is full, everything is
-/// forgotten at the next frame and made again as needed (`Generation` grows).
+/// forgotten at the next frame and made again as needed.
 class Atlas final : public virtual base::Object {
 public:
     /// Needs a living GraphicsDevice.
@@ -51,6 +52,8 @@ public:
         glm::vec4 Part{0};
         bool IsIcon = false;
         bool Exists = false;   // false: missing or without room; draw nothing
+        const Texture* Alone =
+            nullptr;   // a large one has a texture of its own, until it has not been seen for a while
     };
     /// `pixels` is the size on the screen; 0 means the picture's own size.
     const Picture& FindPicture(int number, glm::ivec2 pixels = {});
@@ -61,7 +64,6 @@ public:
 
     const Texture& Letters() const { return _letters.Kept; }
     const Texture& Pictures() const { return _pictures.Kept; }
-    unsigned Generation() const { return _generation; }
 
     /// Call it before drawing: makes room if the frame before found none.
     void BeginFrame();
@@ -79,11 +81,16 @@ private:
     };
     struct Source {
         std::string Name;
-        Bitmap Whole;   // of a PNG, kept because it is needed in several sizes
+        Bitmap Whole;   // a file that was read for its size and is not yet drawn
+        glm::ivec2 OwnSize{0};
         bool Missing = false;
     };
+    struct Large {
+        std::unique_ptr<Texture> Kept;
+        std::uint64_t SeenIn = 0;   // frame
+    };
 
-    Picture Make(int number, glm::ivec2 pixels);
+    Picture Make(int number, glm::ivec2 pixels, std::uint64_t key);
     Bitmap Load(Source& source, glm::ivec2 pixels);
 
     std::string _folder;
@@ -95,7 +102,8 @@ private:
     std::map<std::string, int, std::less<>> _numbers;
     std::map<std::string, base::Ref<IPictureSource>, std::less<>> _makers;
     std::vector<std::uint8_t> _framed;
-    unsigned _generation = 1;
+    std::unordered_map<std::uint64_t, Large> _large;   // by the same keys as _keptPictures
+    std::uint64_t _frame = 0;
 };
 
 }   // namespace platform

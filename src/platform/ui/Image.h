@@ -22,7 +22,7 @@ public:
     const Colour& GetColour() const noexcept { return _colour; }
     void SetColour(const Colour& colour) noexcept { _colour = colour; }
     void SetGrey(float grey) noexcept { _grey = grey; }
-    /// The share that is shown, for bars: from the left, or a ring's part. Animations write it freely.
+    /// The share of a picture that is shown, from the left.
     void SetFill(float share) noexcept { _fill = share; }
 
     void Draw(Painter& painter, const Colour& label) override;

@@ -178,14 +178,19 @@ void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look,
 void Painter::Icon(const RectArea& area, const glm::vec4& part, const Ink& ink) {
     Draw(area, {kLetter, 0, 0, 0}, ink, part, true);
 }
-void Painter::Picture(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look) {
+void Painter::Picture(const RectArea& area, const Atlas::Picture& picture, const Colour& tint,
+                      const PictureLook& look) {
+    if (picture.Alone) Picture(area, *picture.Alone, picture.Part, tint, look);
+    else PicturePart(area, picture.Part, tint, look);
+}
+void Painter::PicturePart(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look) {
     const float radius = look.Radius < 0 ? -1 : Fitting(look.Radius, area.Size());
     Draw(area, {kPicture, radius, look.Grey, look.FadeFoot}, tint, part);
 }
 void Painter::Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                       const PictureLook& look) {
     _canvas.Use(texture, _atlas.Letters());
-    Picture(area, part, tint, look);
+    PicturePart(area, part, tint, look);
     _canvas.Use(_atlas.Pictures(), _atlas.Letters());
 }
 

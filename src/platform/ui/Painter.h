@@ -64,14 +64,14 @@ public:
     /// shrinks, keep the number it had at rest, or each step would fill the atlas with pictures of its own.
     void Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Colour& colour);
 
-    // Pictures of the atlas, by their `part` of it.
+    // Pictures of the atlas
     struct PictureLook {
         float Radius = 0;     // of the corners; -1: edges that join others without a seam
         float Grey = 0;       // 1 takes the colour out
         float FadeFoot = 0;   // the share of the height that dissolves
     };
     void Icon(const RectArea& area, const glm::vec4& part, const Ink& ink);
-    void Picture(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look);
+    void Picture(const RectArea& area, const Atlas::Picture& picture, const Colour& tint, const PictureLook& look);
     /// A texture of its own, such as what a camera has drawn. Costs a draw call.
     void Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                  const PictureLook& look);
@@ -83,6 +83,7 @@ public:
     int DrawCalls() const { return _canvas.DrawCalls(); }
 
 private:
+    void PicturePart(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look);
     void Draw(const RectArea& area, glm::vec4 shape, const Ink& ink, const glm::vec4& part = {}, bool snap = false);
     bool ApplyMask(const CanvasQuad& quad);
 

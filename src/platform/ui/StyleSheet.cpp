@@ -27,7 +27,7 @@ namespace platform {
 namespace {
 
 // As the file has it.
-BOOST_DEFINE_ENUM_CLASS(ShapeName, Fill, Frame, Dashes, Shadow, Light, Shade, Hexagon, Door, DoorFrame)
+BOOST_DEFINE_ENUM_CLASS(ShapeName, Fill, Frame, Dashes, Shadow, Light, Shade, Hexagon, Door, Rays, Ring)
 
 struct LayerText {
     ShapeName Shape = ShapeName::Fill;
@@ -101,8 +101,10 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
             return painter.Hexagon(area, ink);
         case Shape::Door:
             return painter.Door(area, 0, ink);
-        case Shape::DoorFrame:
-            return painter.Door(area, layer.Width, ink);
+        case Shape::Rays:
+            return painter.Rays(area, int(layer.Width), 0, ink);
+        case Shape::Ring:
+            return painter.Ring(area, layer.Width, 1, ink);
     }
 }
 

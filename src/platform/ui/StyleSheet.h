@@ -16,12 +16,12 @@ class Painter;
 /// The look of a panel, a button, a chip: shapes that lie on top of each other, for each of its states.
 /// content/ui/styles.json holds them.
 struct PanelStyle {
-    enum class Shape { Fill, Frame, Dashes, Shadow, Light, Shade, Hexagon, Door, DoorFrame };
+    enum class Shape { Fill, Frame, Dashes, Shadow, Light, Shade, Hexagon, Door, Rays, Ring };
     struct Layer {
         Shape Kind = Shape::Fill;
         glm::vec4 Inset{
             0};            // left, top, right, bottom; below 0 it stands out. The left one also takes from the radius
-        float Width = 0;   // of a frame's line, or how soft a shadow is
+        float Width = 0;   // of a frame's or ring's line; how soft a shadow is; how many rays
         Ink Colours;
         bool IsAccent = false;   // red, green and blue come from the panel's own accent
     };

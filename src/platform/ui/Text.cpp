@@ -99,7 +99,7 @@ void Text::Draw(Painter& painter, const Colour& label) {
         if (!picture.Exists) return;
         const glm::vec2 half = glm::vec2(pixels) / scale * 0.5f;
         const RectArea place{middle - half, middle + half};
-        if (!picture.IsIcon) return painter.Picture(place, picture.Part, Colour(0xFFFFFF, colour.a), {});
+        if (!picture.IsIcon) return painter.Picture(place, picture, Colour(0xFFFFFF, colour.a), {});
         // On a bright button pictures are as dark as the words.
         const StyleSheet::Sprite* known = _ui.Styles().FindSprite(source.Sprites[std::size_t(style.Sprite)]);
         const bool isDark = colour.r + colour.g + colour.b < 1;

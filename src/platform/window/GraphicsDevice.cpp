@@ -12,17 +12,23 @@ namespace platform {
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     if (_offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error(std::string("There is no display to open a window on (") + SDL_GetError() +
-                                 "): start the game in a desktop session, or set DISPLAY or WAYLAND_DISPLAY.");
+    const auto noDisplay = [](const std::string& reason) {
+        return std::runtime_error("There is no display to open a window on (" + reason +
+                                  "): start the game in a desktop session, or set DISPLAY or WAYLAND_DISPLAY.");
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw noDisplay(SDL_GetError());
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (driver == "offscreen" || driver == "dummy") {
+        // Without a display the library falls back to these by itself, and the player would wait for a window for ever.
+        if (!SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw noDisplay("none was found");
+        _offscreen = true;
+    }
     const auto fail = [this](const std::string& what) {
         const std::string reason = SDL_GetError();
         if (_context) SDL_GL_DeleteContext(_context);
         if (_window) SDL_DestroyWindow(_window);
         throw std::runtime_error(what + " (" + reason + ").");
     };
-    const char* driver = SDL_GetCurrentVideoDriver();
-    _offscreen = _offscreen || (driver && std::string_view(driver) == "offscreen");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -53,7 +59,7 @@ void GraphicsDevice::FitScreen(glm::ivec2 size) {
         return;
     }
     SDL_GL_GetDrawableSize(_window, &size.x, &size.y);
-    _screen = RenderTarget::Window(size);
+    _screen = RenderTarget::Window(glm::max(size, glm::ivec2(1)));   // a minimised window has none
 }
 
 void GraphicsDevice::Resize(glm::ivec2 size) {
@@ -63,6 +69,15 @@ void GraphicsDevice::Resize(glm::ivec2 size) {
 void GraphicsDevice::Present() {
     if (_offscreen) glFinish();
     else SDL_GL_SwapWindow(_window);
+}
+
+void GraphicsDevice::TakeToThisThread() {
+    if (SDL_GL_MakeCurrent(_window, _context) != 0)
+        throw std::runtime_error(std::string("The graphics device is in use by another thread: ") + SDL_GetError());
+}
+void GraphicsDevice::LeaveThisThread() {
+    SDL_GL_MakeCurrent(_window, nullptr);
+    SDL_TLSCleanup();   // the library notices the end of its own threads only
 }
 
 Program GraphicsDevice::LoadProgram(const std::string& vertex, const std::string& fragment,

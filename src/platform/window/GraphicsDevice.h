@@ -35,6 +35,10 @@ public:
     /// Shows what was drawn; in a window it waits for the display's next picture.
     void Present();
 
+    /// A device belongs to one thread at a time. Leave it on the old one before you take it on the new one.
+    void TakeToThisThread();
+    void LeaveThisThread();
+
     Program LoadProgram(const std::string& vertex, const std::string& fragment,
                         std::span<const std::string_view> defines = {}) const;
 
