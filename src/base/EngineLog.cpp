@@ -1,6 +1,7 @@
 #include "base/EngineLog.h"
 
 #include <atomic>
+#include <boost/stacktrace/stacktrace.hpp>
 #include <cstdio>
 #include <mutex>
 #include <vector>
@@ -30,6 +31,9 @@ void Print(const EngineLog::Line& line) {
     std::fflush(to);
 }
 
+/// Without the frames of the log itself.
+std::string StackText() { return boost::stacktrace::to_string(boost::stacktrace::stacktrace(2, 64)); }
+
 void PassOn(const EngineLog::Line& line) {
     std::vector<std::shared_ptr<EngineLog::Sink>> sinks;
     std::shared_ptr<EngineLog::Sink> output;
@@ -43,7 +47,7 @@ void PassOn(const EngineLog::Line& line) {
     for (const auto& sink : sinks) (*sink)(line);
 }
 
-}  // namespace
+}   // namespace
 
 std::string_view NameOf(LogLevel level) noexcept {
     constexpr std::string_view names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
@@ -53,13 +57,13 @@ std::string_view NameOf(LogLevel level) noexcept {
 void EngineLog::Write(LogLevel level, std::string_view message) {
     const LogLevel limit = filter;
     const bool passes = level == LogLevel::Exception || (limit != LogLevel::Exception && level <= limit);
-    if (passes) PassOn({level, std::string(message), {}});
+    if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
 }
 
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
     std::string message = MessageOf(error);
     if (!during.empty()) message = std::string(during) + ": " + message;
-    PassOn({LogLevel::Exception, message, {}});
+    PassOn({LogLevel::Exception, message, StackText()});
 }
 
 void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }
@@ -103,4 +107,4 @@ std::string MessageOf(const std::exception_ptr& error) {
     }
 }
 
-}  // namespace base
+}   // namespace base
