@@ -1,0 +1,38 @@
+#include "battle/ai/EnemyAIFactory.h"
+
+#include <stdexcept>
+
+#include "battle/EnumText.h"
+
+namespace battle {
+
+Ref<IAIController> EnemyAIFactory::CreateAI(const Ref<IEnemyModel>& model, Random&) {
+    using namespace EnemyAIs;
+    switch (model->Type()) {
+        case EnemyType::SkeletonWarrior:
+        case EnemyType::TutorialMelee:
+            return SkeletonWarrior(model);
+        case EnemyType::SkeletonArcher:
+        case EnemyType::TutorialRange:
+        case EnemyType::SkeletonArcherFire:
+            return SkeletonArcher(model);
+        case EnemyType::SkeletonBerserk:
+            return SkeletonBerserk(model);
+        case EnemyType::GhoulMiner:
+            return GhoulMiner(model);
+        case EnemyType::RottingGhoul:
+            return RottingGhoul(model);
+        case EnemyType::Chest:
+            return Chest(model);
+        case EnemyType::Barrel:
+            return Barrel(model);
+        case EnemyType::Bomb:
+            return Bomb(model);
+        case EnemyType::Wall:
+            return Wall(model);
+        default:
+            throw std::invalid_argument("There is no AI controller for " + EnumText(model->Type()));
+    }
+}
+
+}   // namespace battle
