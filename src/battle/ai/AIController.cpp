@@ -1,5 +1,7 @@
 #include "battle/ai/AIController.h"
 
+#include "base/tasks/Combine.h"
+
 namespace battle {
 
 void AIController::Initialize(ITileMap& tileMap, IEnemyController& controller) {
@@ -53,6 +55,29 @@ Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource get
 Task<> AIController::TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct) {
     co_await Controller().TryMoveAsync(TileMap().GetRetreatPath(Transform(), threat, steps, targetDistance), ct);
     ThrowIfDead();
+}
+
+Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute,
+                            CancellationToken ct, std::function<Task<>()> atCast) {
+    View().ShowDamageArea(area);
+    const auto playing = co_await animation;
+    co_await playing->WaitEvent(AnimationEventType::Cast, ct);
+    ThrowIfDead();
+    const Task<> shown = atCast ? atCast() : Task<>::Done();
+    View().TryHideDamageArea();
+    co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), playing->EndOfAnimation(),
+                     shown);
+    ThrowIfDead();
+    Controller().AttackPoints().SpendPoints(1);
+}
+
+Task<> AIController::KnockBack(TileMapArea area, CancellationToken ct) {
+    const DamageInfo hit = Hit(EffectAttribute::Pure);
+    std::vector<Task<>> hits;
+    for (const auto& unit : TileMapAreaUtils::GetAllDamagable(area, TileMap())) {
+        hits.push_back(unit->TryMoveAndDamage([hit] { return hit; }, Transform(), ct, 1));
+    }
+    return WhenAll(std::move(hits));
 }
 
 }   // namespace battle

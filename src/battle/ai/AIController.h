@@ -42,6 +42,12 @@ protected:
     /// Walks while `needMove` holds. What stops it on the way (it slid on ice) makes it look for a new path.
     Task<> TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                         Gait gait = Gait::Walk);
+    /// One blow: marks the area, waits for the `Cast` moment of the animation, and hits everybody there, friends too.
+    /// Costs an attack point. What `atCast` starts is waited for.
+    Task<> Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute, CancellationToken ct,
+                  std::function<Task<>()> atCast = {});
+    /// Hits everybody in the area and pushes him one tile away.
+    Task<> KnockBack(TileMapArea area, CancellationToken ct);
     Task<> TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct);
 
 private:

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-Ref<IAIController> EnemyAIFactory::CreateAI(const Ref<IEnemyModel>& model, Random&) {
+Ref<IAIController> EnemyAIFactory::CreateAI(const Ref<IEnemyModel>& model, Random& random) {
     using namespace EnemyAIs;
     switch (model->Type()) {
         case EnemyType::SkeletonWarrior:
@@ -30,9 +30,33 @@ Ref<IAIController> EnemyAIFactory::CreateAI(const Ref<IEnemyModel>& model, Rando
             return Bomb(model);
         case EnemyType::Wall:
             return Wall(model);
-        default:
-            throw std::invalid_argument("There is no AI controller for " + EnumText(model->Type()));
+        case EnemyType::SkeletonPriest:
+            return SkeletonPriest(model, random);
+        case EnemyType::SkeletonWizard:
+            return SkeletonWizard(model);
+        case EnemyType::UndeadKing:
+            return UndeadKing(model);
+        case EnemyType::GhoulFighter:
+            return GhoulFighter(model);
+        case EnemyType::GhoulWarden:
+            return GhoulWarden(model);
+        case EnemyType::MineLord:
+            return MineLord(model);
+        case EnemyType::ZombieMurderer:
+            return ZombieMurderer(model);
+        case EnemyType::DemonImp:
+            return DemonImp(model);
+        case EnemyType::DemonLord:
+            return DemonLord(model);
+        case EnemyType::DemonGrunt:
+            return DemonGrunt(model);
+        case EnemyType::DemonBomb:
+            return DemonBomb(model);
+        case EnemyType::DemonFatty:
+        case EnemyType::DemonFattyBoss:
+            return DemonFatty(model);
     }
+    throw std::invalid_argument("There is no AI controller for " + EnumText(model->Type()));
 }
 
 }   // namespace battle

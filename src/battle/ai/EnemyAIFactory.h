@@ -20,6 +20,18 @@ Ref<IAIController> Wall(Ref<IEnemyModel> model);
 Ref<IAIController> Barrel(Ref<IEnemyModel> model);
 Ref<IAIController> Bomb(Ref<IEnemyModel> model);
 Ref<IAIController> Chest(Ref<IEnemyModel> model);
+Ref<IAIController> SkeletonPriest(Ref<IEnemyModel> model, Random& random);
+Ref<IAIController> SkeletonWizard(Ref<IEnemyModel> model);
+Ref<IAIController> UndeadKing(Ref<IEnemyModel> model);
+Ref<IAIController> GhoulFighter(Ref<IEnemyModel> model);
+Ref<IAIController> GhoulWarden(Ref<IEnemyModel> model);
+Ref<IAIController> MineLord(Ref<IEnemyModel> model);
+Ref<IAIController> ZombieMurderer(Ref<IEnemyModel> model);
+Ref<IAIController> DemonImp(Ref<IEnemyModel> model);
+Ref<IAIController> DemonLord(Ref<IEnemyModel> model);
+Ref<IAIController> DemonGrunt(Ref<IEnemyModel> model);
+Ref<IAIController> DemonBomb(Ref<IEnemyModel> model);
+Ref<IAIController> DemonFatty(Ref<IEnemyModel> model);
 }   // namespace EnemyAIs
 
 }   // namespace battle

@@ -9,7 +9,8 @@ namespace battle {
 struct MeleeShapes {
     Ref<IAreaCalculator> AttackArea;           // around the unit: where a target can be struck
     Ref<IAffectedAreaCalculator> DamageArea;   // what one blow hits
-    std::string AttackEffect;                  // on the unit, at the moment of the blow; may be empty
+    std::string AttackEffect = {};             // on the unit, at the moment of the blow
+    EffectAttribute Attribute = EffectAttribute::Physic;
 };
 
 /// Strikes the closest hero if it can, then walks towards him as far as needed and strikes again.
@@ -22,9 +23,14 @@ protected:
     Task<> TurnImp(CancellationToken ct) override;
     /// One standard attack. Costs an attack point, if there is one.
     virtual Task<> MakeAttack(Ref<ITileMapObject> target, CancellationToken ct);
-    virtual DamageInfo TargetDamage() const { return Hit(EffectAttribute::Physic); }
 
     const MeleeShapes& Shapes() const noexcept { return _shapes; }
+    void SetShapes(MeleeShapes shapes) noexcept { _shapes = std::move(shapes); }
+    TileMapArea DamageAreaOf(const ITileMapObject& target) const {
+        return _shapes.DamageArea->GetEffectedArea(TileMap(), Transform(), target.Transform());
+    }
+    bool CanStrike(const ITileMapObject* target) const { return IsTargetInArea(target, *_shapes.AttackArea); }
+    Task<> MoveToTarget(CancellationToken ct);
     /// The hero who can be brought into the attack area soonest, and the way there.
     ClosestObjectResult GetPathToTarget() const;
     bool NeedMove() const;

@@ -58,6 +58,10 @@ void EnemyController::Dispose() {
     _view->Dispose();
 }
 
+Task<> EnemyController::DelayAsync(float seconds, CancellationToken ct) const {
+    co_await _surroundings.Frames.DelayAsync(seconds, ct);
+}
+
 // The turn
 
 Task<> EnemyController::TakeATurn(CancellationToken ct) {

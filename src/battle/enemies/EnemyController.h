@@ -34,6 +34,7 @@ public:
     IEnemyView& EnemyView() const override { return *_view; }
     IEnemySpawner& Spawner() const override { return _surroundings.Spawner; }
     IBattleSounds& Sounds() const override { return _surroundings.Sounds; }
+    Task<> DelayAsync(float seconds, CancellationToken ct) const override;
     ActionPointsService& MovementPoints() override { return _movementPoints; }
     ActionPointsService& AttackPoints() override { return _attackPoints; }
 
