@@ -75,14 +75,14 @@ public:
     }
     const std::vector<StatusDef>& GetStatuses(EnemyType type) const override { return Statuses[type]; }
     const ObstacleDef& GetDef(ObstacleType type) const override {
-        Obstacle = {.Type = type, .Damage = 99};
+        Obstacle.Type = type;
         return Obstacle;
     }
     EnemyDef& operator[](EnemyType type) { return const_cast<EnemyDef&>(GetDef(type)); }
 
     mutable std::map<EnemyType, EnemyDef> Enemies;
     mutable std::map<EnemyType, std::vector<StatusDef>> Statuses;
-    mutable ObstacleDef Obstacle;
+    mutable ObstacleDef Obstacle{.Damage = 99};
 };
 
 class Target final : public TileMapMovable, public virtual IDamageable, public virtual IStatusable {
