@@ -42,8 +42,19 @@ void TileMapObject::FreeTransform() {
 void TileMapObject::SetTransform(const TileMapRectTransform& newTransform) {
     if (newTransform.Size != _size) throw std::invalid_argument("Wrong size");
     const TileMapRectTransform target = newTransform;   // may be our own rectangle, which is about to be cleared
+    const TileMapRectTransform before = _transform;
     FreeTransform();
-    _tileMap.OnSetTransform(*this, target);
+    try {
+        _tileMap.OnSetTransform(*this, target);
+    } catch (...) {
+        // Somebody was quicker. A living unit without a tile could never be beaten.
+        if (before.Valid) {
+            _tileMap.OnSetTransform(*this, before);
+            _transform = before;
+            if (_view) _view->SetIndexPosition(before.FloatPosition);
+        }
+        throw;
+    }
     _transform = target;
 }
 

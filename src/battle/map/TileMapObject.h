@@ -8,7 +8,7 @@
 namespace battle {
 
 /// The base of everything that stands on the map. Its place on the map and its view's place in the scene are two
-/// things: placing sets both at once, moving lets the view arrive first. A placement that fails leaves it off the map.
+/// things: placing sets both at once, moving lets the view arrive first. A placement that fails leaves it where it was.
 class TileMapObject : public virtual ITileMapObject {
 public:
     TileMapObject(ITileMap& tileMap, Ref<ITileMapObjectView> view, battle::Faction faction,

@@ -195,7 +195,8 @@ TEST_F(Movers, refuse_places_that_are_taken_or_of_another_size) {
     EXPECT_EQ(Where(*walker), 0);
     Lay(ObstacleType::Wall, 2);
     EXPECT_THROW(walker->Place(At(2, 0)), std::runtime_error);
-    EXPECT_EQ(Where(*walker), -1);
+    EXPECT_EQ(Where(*walker), 0);
+    EXPECT_FALSE(Map.IsValidAndFree(At(0, 0)));
     EXPECT_FALSE(Map.IsValidAndFree(At(2, 0)));
 }
 
