@@ -144,6 +144,12 @@ public:
         const Made made = MakerOf<T>()(*this, &overrides);
         return Ref<T>(static_cast<T*>(made.Concrete));
     }
+    /// The same, but its `Inject` is left to somebody who knows whom the object will serve: views are made once for all.
+    template <class T>
+    Ref<T> MakeWithoutInject() {
+        const Object::ScopeGuard scope(this);
+        return Construct<T>(*this, nullptr, std::make_index_sequence<CountParameters<T, 20>()>());
+    }
     /// Calls the `Inject` method of an object that was made elsewhere.
     template <class T>
     void Inject(T& object, const Overrides& overrides = {}) {

@@ -17,7 +17,8 @@ std::vector<bake::Work> bake::Sounds(const platform::ContentPaths& paths) {
                              const std::string source = platform::WaveSource(name);
                              const auto wave =
                                  platform::Synthesize(source, platform::ReadWholeFile(paths.Content / source, source));
-                             platform::BakedFile(platform::kBakedWaveVersion, {source}, platform::WriteWave(wave), paths)
+                             platform::BakedFile(platform::kBakedWaveVersion, {source}, platform::WriteWave(wave),
+                                                 paths)
                                  .Save(paths, platform::BakedWaveName(name));
                          }});
     }

@@ -10,7 +10,7 @@ struct CardKey {
     CardType Type = CardType::None;
     int Level = 1;
     bool operator==(const CardKey&) const noexcept = default;
-    BOOST_DESCRIBE_STRUCT(CardKey, (), (Type, Level))
+    BOOST_DESCRIBE_CLASS(CardKey, (), (Type, Level), (), ())
 };
 
 }   // namespace battle

@@ -26,12 +26,13 @@ struct CardDef {
     int SpecialCardRatingValue = 0;
     std::string Name, ShortDescription, FullDescription, FullDescription1, FullDescription2;
     std::string OpenAfterDungeon, Units, CastSound, AdditionalCastSound, SpecialCardDescription;
-    BOOST_DESCRIBE_STRUCT(CardDef, (),
-                          (Type, EffectType, EffectAttributes, RarityValue, MaxCardInDeck, UpgradeExperience, Cost,
-                           MainValue, MainValueForLevel, MainValue1, MainValue2, AdditionValue, AdditionValue1,
-                           AdditionValue2, SpecialCardRatingValue, Name, ShortDescription, FullDescription,
-                           FullDescription1, FullDescription2, OpenAfterDungeon, Units, CastSound, AdditionalCastSound,
-                           SpecialCardDescription))
+    BOOST_DESCRIBE_CLASS(CardDef, (),
+                         (Type, EffectType, EffectAttributes, RarityValue, MaxCardInDeck, UpgradeExperience, Cost,
+                          MainValue, MainValueForLevel, MainValue1, MainValue2, AdditionValue, AdditionValue1,
+                          AdditionValue2, SpecialCardRatingValue, Name, ShortDescription, FullDescription,
+                          FullDescription1, FullDescription2, OpenAfterDungeon, Units, CastSound, AdditionalCastSound,
+                          SpecialCardDescription),
+                         (), ())
 };
 
 /// A card's numbers and texts at its level. Never changes after it was made.

@@ -18,9 +18,10 @@ struct EnemyDef {
     std::string Status;   // a JSON list of StatusDef
     std::string Title, Description;
     float AdditionSpellValue = 0, AdditionSpellValueUp = 0;
-    BOOST_DESCRIBE_STRUCT(EnemyDef, (),
-                          (Type, CombatType, Hp, HpUp, Damage, DamageUp, Range, AttackPoints, Speed, Status, Title,
-                           Description, AdditionSpellValue, AdditionSpellValueUp))
+    BOOST_DESCRIBE_CLASS(EnemyDef, (),
+                         (Type, CombatType, Hp, HpUp, Damage, DamageUp, Range, AttackPoints, Speed, Status, Title,
+                          Description, AdditionSpellValue, AdditionSpellValueUp),
+                         (), ())
 };
 
 class IEnemyBalanceService : public virtual Object {

@@ -21,7 +21,7 @@ struct SpawnInfo {
     int Level = 1;
     EnemyCreationMethod CreationMethod{};
     std::string ToString() const;
-    BOOST_DESCRIBE_STRUCT(SpawnInfo, (), (EnemyType, EnemyMode, TilePosition, Level, CreationMethod))
+    BOOST_DESCRIBE_CLASS(SpawnInfo, (), (EnemyType, EnemyMode, TilePosition, Level, CreationMethod), (), ())
 };
 
 /// The room: how large it is and what stands where. No two things may stand on one tile, except under a unit.
@@ -32,7 +32,8 @@ struct LevelTemplate {
     std::vector<SpawnInfo> SpawnInfos;
     std::vector<ObstacleSpawnInfo> ObstaclesSpawns;
     std::vector<SpawnInfo> SpecialObjectSpawns;   // barrels, chests: placed before the hero, without effects
-    BOOST_DESCRIBE_STRUCT(LevelTemplate, (), (Id, Size, HeroSpawns, SpawnInfos, ObstaclesSpawns, SpecialObjectSpawns))
+    BOOST_DESCRIBE_CLASS(LevelTemplate, (), (Id, Size, HeroSpawns, SpawnInfos, ObstaclesSpawns, SpecialObjectSpawns),
+                         (), ())
 };
 
 /// The pace of the first moments and of a lost battle. Seconds.
@@ -40,9 +41,10 @@ struct SpawnVisualSettings {
     float DelayBetweenMobSpawnMin = 0, DelayBetweenMobSpawnMax = 2;   // each enemy draws its own
     float DelayBetweenSpawnEffectAndAnimation = 0.5f;
     bool CycleEnemiesAnimation = false;   // the victors celebrate until the screen goes
-    BOOST_DESCRIBE_STRUCT(SpawnVisualSettings, (),
-                          (DelayBetweenMobSpawnMin, DelayBetweenMobSpawnMax, DelayBetweenSpawnEffectAndAnimation,
-                           CycleEnemiesAnimation))
+    BOOST_DESCRIBE_CLASS(SpawnVisualSettings, (),
+                         (DelayBetweenMobSpawnMin, DelayBetweenMobSpawnMax, DelayBetweenSpawnEffectAndAnimation,
+                          CycleEnemiesAnimation),
+                         (), ())
 };
 
 /// How the place looks; the texts name content.
@@ -71,8 +73,8 @@ struct BattleSettings {
     float ClickHoldingThreshold = 0.2f,
           ClickHoldingDuration = 0.5f;   // seconds a tile is held before and while the mark grows
     bool UseConforms = false;            // a clicked card asks before it is used
-    BOOST_DESCRIBE_STRUCT(BattleSettings, (),
-                          (DefaultBattleSpeed, ClickHoldingThreshold, ClickHoldingDuration, UseConforms))
+    BOOST_DESCRIBE_CLASS(BattleSettings, (),
+                         (DefaultBattleSpeed, ClickHoldingThreshold, ClickHoldingDuration, UseConforms), (), ())
 };
 
 /// What the run says about the whole battle.
@@ -87,14 +89,14 @@ struct BattleModel : public virtual Object {
 
 struct Reward {
     int Soft = 0, Hard = 0, Cards = 0;
-    BOOST_DESCRIBE_STRUCT(Reward, (), (Soft, Hard, Cards))
+    BOOST_DESCRIBE_CLASS(Reward, (), (Soft, Hard, Cards), (), ())
 };
 struct DungeonRewards {
     Reward BattleReward, DungeonReward;
     int Soft() const noexcept { return BattleReward.Soft + DungeonReward.Soft; }
     int Hard() const noexcept { return BattleReward.Hard + DungeonReward.Hard; }
     int Cards() const noexcept { return BattleReward.Cards + DungeonReward.Cards; }
-    BOOST_DESCRIBE_STRUCT(DungeonRewards, (), (BattleReward, DungeonReward))
+    BOOST_DESCRIBE_CLASS(DungeonRewards, (), (BattleReward, DungeonReward), (), ())
 };
 
 /// What a battle ends with.

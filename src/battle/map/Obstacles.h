@@ -14,7 +14,7 @@ struct ObstacleSpawnInfo {
     battle::TilePosition TilePosition;   // the tile of lowest X and Z
     DirectionType Direction = DirectionType::None;
     int Level = 1;
-    BOOST_DESCRIBE_STRUCT(ObstacleSpawnInfo, (), (ObstacleType, TilePosition, Direction, Level))
+    BOOST_DESCRIBE_CLASS(ObstacleSpawnInfo, (), (ObstacleType, TilePosition, Direction, Level), (), ())
 };
 
 /// A row of the table `ObstacleDef`. What the addition values mean is the hazard's: the dragon rests between the two,
@@ -24,7 +24,8 @@ struct ObstacleDef {
     float Damage = 0, DamageUp = 0;   // at level 1, and for each level above
     int AdditionValue1 = 0, AdditionValue2 = 0;
     std::string Title, Description;
-    BOOST_DESCRIBE_STRUCT(ObstacleDef, (), (Type, Damage, DamageUp, AdditionValue1, AdditionValue2, Title, Description))
+    BOOST_DESCRIBE_CLASS(ObstacleDef, (), (Type, Damage, DamageUp, AdditionValue1, AdditionValue2, Title, Description),
+                         (), ())
 };
 
 class IObstacleBalanceService : public virtual Object {

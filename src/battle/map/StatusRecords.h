@@ -354,7 +354,7 @@ public:
 struct StatusDef {
     battle::StatusType StatusType{};
     std::vector<std::string> Params;
-    BOOST_DESCRIBE_STRUCT(StatusDef, (), (StatusType, Params))
+    BOOST_DESCRIBE_CLASS(StatusDef, (), (StatusType, Params), (), ())
 };
 
 namespace StatusUtils {

@@ -20,7 +20,7 @@ struct GridPoint {
     GridPoint operator*(float factor) const noexcept { return {X * factor, Z * factor}; }
     bool operator==(const GridPoint&) const noexcept = default;
 
-    BOOST_DESCRIBE_STRUCT(GridPoint, (), (X, Z))
+    BOOST_DESCRIBE_CLASS(GridPoint, (), (X, Z), (), ())
 };
 
 /// Tiles along X (the map's width) and along Z (its length).
@@ -28,7 +28,7 @@ struct GridSize {
     int X = 0, Z = 0;
     bool operator==(const GridSize&) const noexcept = default;
 
-    BOOST_DESCRIBE_STRUCT(GridSize, (), (X, Z))
+    BOOST_DESCRIBE_CLASS(GridSize, (), (X, Z), (), ())
 };
 
 /// One tile, or a step between two. Name the fields where you write one, `{.Z = 2, .X = 3}`: Z comes first.
@@ -48,7 +48,7 @@ struct TilePosition {
     GridPoint ToPoint() const noexcept { return {static_cast<float>(X), static_cast<float>(Z)}; }
     std::string ToString() const;   // "X: 3, Z: 5"
 
-    BOOST_DESCRIBE_STRUCT(TilePosition, (), (Z, X))
+    BOOST_DESCRIBE_CLASS(TilePosition, (), (Z, X), (), ())
 };
 
 inline constexpr TilePosition TilePosition::ZeroPosition{.Z = 0, .X = 0};

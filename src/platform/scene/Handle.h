@@ -1,10 +1,12 @@
 #pragma once
 #include "base/Object.h"
+#include "platform/scene/Component.h"
 
 namespace platform {
 
 /// Refers to a scene object or a component without keeping it, and reads as none from the moment it is destroyed (not
-/// only when its memory goes). Keep handles, not pointers, to what somebody else may destroy.
+/// only when its memory goes). Keep handles, not pointers, to what somebody else may destroy. T may also be an
+/// interface of components.
 template <class T>
 class Handle {
 public:
@@ -14,7 +16,7 @@ public:
 
     T* Get() const noexcept {
         T* object = _object.Get();
-        return object && !object->IsDestroyed() ? object : nullptr;
+        return object && !IsDestroyed(*object) ? object : nullptr;
     }
     T* operator->() const noexcept { return Get(); }
     T& operator*() const noexcept { return *Get(); }
@@ -23,7 +25,15 @@ public:
     bool operator==(const Handle& other) const noexcept { return Get() == other.Get(); }
 
 private:
+    static bool IsDestroyed(const T& object) noexcept {
+        if constexpr (requires { object.IsDestroyed(); }) {
+            return object.IsDestroyed();
+        } else {
+            const auto* component = dynamic_cast<const Component*>(&object);
+            return component && component->IsDestroyed();
+        }
+    }
     base::WeakRef<T> _object;
 };
 
-}  // namespace platform
+}   // namespace platform

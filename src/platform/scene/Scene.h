@@ -10,13 +10,16 @@
 namespace platform {
 
 /// All objects that exist. It calls the components' start and tick callbacks in each frame, in the order in which they
-/// were enabled; what is enabled or disabled during a pass takes effect in that pass.
+/// were enabled; what is enabled or disabled during a pass takes effect in that pass. A running scene allocates
+/// nothing.
 class Scene final : public virtual base::Object {
 public:
     explicit Scene(base::FrameLoop& frames);
     ~Scene() override;
 
     base::Frames& GetFrames() const noexcept { return _frames; }
+    /// For what has its own step in the frame, such as animators.
+    base::FrameLoop& Loop() const noexcept { return _frames; }
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
     /// An object whose place is a rectangle.
@@ -31,12 +34,17 @@ public:
 private:
     friend class SceneObject;
     friend class Component;
+    SceneObject& Place(std::string name, SceneObject* parent, bool isRectangle);
     void Tick();
+    void Enter(Component& component);
+    void Leave(Component& component) noexcept;
 
     base::FrameLoop& _frames;
     std::vector<base::Ref<SceneObject>> _roots;
+    std::vector<base::Ref<Component>> _starting;   // enabled, and not started yet
     std::vector<base::Ref<Component>> _ticked;
+    std::size_t _tickIndex = 0;   // of the pass under way
     base::Subscription _onTick;
 };
 
-}  // namespace platform
+}   // namespace platform

@@ -43,7 +43,7 @@ public:
     void SetParent(SceneObject* parent, bool keepWorldPlace = false);
     int SiblingIndex() const noexcept;
     void SetSiblingIndex(int index);   // clamped; a large number means last
-    /// The first descendant of that name, in hierarchy order, or none. "a/b" goes down step by step.
+    /// The child of that name, or else the first descendant in hierarchy order, or none. "a/b" goes down step by step.
     SceneObject* Find(std::string_view path) const noexcept;
 
     // Components. T may be a class or an interface.
@@ -88,7 +88,8 @@ public:
     }
     std::span<const base::Ref<Component>> Components() const noexcept { return _components; }
 
-    void Destroy();   // harmless when it is being destroyed already
+    /// First everything below is switched off, then each object ends, parents first. Harmless when that is under way.
+    void Destroy();
     bool IsDestroyed() const noexcept { return _destroyed; }
 
 private:
@@ -99,6 +100,12 @@ private:
     ~SceneObject() override;
 
     void UpdateActivity();
+    void UpdateFlags();
+    void CollectForCreation(std::vector<base::Ref<Component>>& into) const;
+    void CollectInOrder(std::vector<base::Ref<Component>>& into) const;
+    void End();
+    std::vector<base::Ref<SceneObject>>& Siblings() const noexcept;
+    void LeaveSiblings();
 
     Scene* _scene;
     std::string _name;
@@ -108,7 +115,7 @@ private:
     std::vector<base::Ref<Component>> _components;
     std::unique_ptr<Transform> _place;
     RectTransform* _rect = nullptr;   // `_place`, if it is one
-    bool _active = true, _activeInHierarchy = false, _destroyed = false;
+    bool _active = true, _activeInHierarchy = false, _ending = false, _destroyed = false;
 };
 
-}  // namespace platform
+}   // namespace platform

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -26,21 +27,22 @@ public:
     void SetRotation(const glm::quat& rotation);
     glm::vec3 EulerAngles() const;   // degrees, 0 to 360, turned about y, then x, then z
     void SetEulerAngles(glm::vec3 degrees);
-    glm::vec3 LossyScale() const;    // of all parents together
+    glm::vec3 LossyScale() const;   // of all parents together
 
-    glm::vec3 Forward() const;
+    glm::vec3 Forward() const;   // +z, turned
     /// A zero direction leaves the object as it is.
     void LookAlong(glm::vec3 direction, glm::vec3 up = {0, 1, 0});
     void RotateAround(glm::vec3 point, glm::vec3 axis, float degrees);
+    void PlaceInWorld(const glm::vec3& position, const glm::quat& rotation, const glm::vec3& scale);
 
     const glm::mat4& ToWorld() const;
     glm::vec3 PointToWorld(glm::vec3 local) const;
     glm::vec3 PointToLocal(glm::vec3 world) const;
 
-    /// Marks this object and all below it as moved.
+    /// Marks this object and all below it as moved. Costs the same for one object and for a thousand.
     void Changed() noexcept;
-    /// Grows with each change; whoever keeps something computed compares it.
-    unsigned Version() const noexcept;
+    /// Grows with each change here or above; whoever keeps something computed compares it.
+    std::uint64_t Version() const noexcept;
 
 protected:
     virtual glm::vec3 ComputeLocalPosition() const { return _position; }
@@ -51,8 +53,11 @@ protected:
     glm::quat _rotation{1, 0, 0, 0};
     glm::vec3 _scale{1};
     mutable glm::mat4 _toWorld{1};
-    mutable bool _isStale = true;
-    unsigned _version = 0;
+    mutable std::uint64_t _computedFor = 0;   // the version of `_toWorld`
+    std::uint64_t _version = 1;
+
+private:
+    Transform* Above() const noexcept;
 };
 
 struct RectArea {
@@ -75,7 +80,7 @@ public:
     glm::vec2 SizeDelta{100};                                  // size beyond the anchors' distance
     glm::vec2 AnchoredPosition{0};                             // the pivot, seen from its place between the anchors
 
-    /// In local space, around the pivot.
+    /// In local space, around the pivot. A parent that is no rectangle counts as one without size.
     RectArea Area() const;
     glm::vec2 Size() const { return Area().Size(); }
     /// Changes one side and keeps the anchors.
@@ -86,8 +91,9 @@ public:
     void Stretch(float inset = 0);
 
 private:
+    glm::vec2 AnchorPoint() const;   // the pivot's place between the anchors, in the parent's space
     glm::vec3 ComputeLocalPosition() const override;
     void StoreLocalPosition(glm::vec3 position) override;
 };
 
-}  // namespace platform
+}   // namespace platform

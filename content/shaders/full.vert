@@ -1,0 +1,7 @@
+// One triangle over the whole picture.
+out vec2 vAt;
+void main() {
+    vec2 corner = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    vAt = corner;
+    gl_Position = vec4(corner * 2.0 - 1.0, 0.0, 1.0);
+}

@@ -1,0 +1,25 @@
+#include "battle/abilities/PossibleDamageView.h"
+
+#include "battle/abilities/IAbilityController.h"
+#include "battle/enemies/IEnemyController.h"
+
+namespace battle {
+
+void PossibleDamageView::ShowDamage(const TileMapArea& affectedArea, IAbilityController& ability,
+                                    CancellationToken ct) {
+    HideDamage();
+    if (ability.Damage() < 1) return;
+    // The targets of the use itself: a charge hits who stands at the end of the line, a mockery spares some.
+    const AbilityUseInfo useInfo = ability.GetUseInfo(affectedArea);
+    for (const auto& target : useInfo.Damageables()) {
+        if (auto* enemy = As<IEnemyController>(target.Get())) {
+            _effects.push_back(enemy->ShowPossibleDamage(useInfo.DamageInfo, ct));
+        }
+    }
+}
+
+void PossibleDamageView::HideDamage() {
+    for (const auto& effect : std::exchange(_effects, {})) effect->Dispose();
+}
+
+}   // namespace battle

@@ -1,0 +1,44 @@
+#pragma once
+#include <filesystem>
+#include <string_view>
+
+#include "base/tasks/Frames.h"
+#include "engine/precedents/PrecedentModule.h"
+#include "platform/assets/ContentPaths.h"
+#include "platform/templates/ComponentTable.h"
+
+namespace platform {
+class PointerInput;
+class UserInterface;
+}
+
+namespace engine {
+
+/// The framework on its platform, ready for the game's modules: for the program as well as for tools and tests, with or
+/// without a window. First the modules add themselves to `Services`, `Registry` and `Components`, then `Start`.
+class Host {
+public:
+    /// `preferences` is the file that survives the end of the program.
+    Host(const platform::ContentPaths& paths, const std::filesystem::path& preferences, std::string_view languageCode);
+    /// Ends all flows and screens, writes what is still to be saved, then takes everything down.
+    ~Host();
+    Host(const Host&) = delete;
+
+    void Start();
+    PrecedentModule& Module() const noexcept { return *_module; }
+    platform::UserInterface& Ui() const noexcept { return *_ui; }
+    /// What fingers do goes in here; the user interface comes first, what the game adds lies behind.
+    platform::PointerInput& Pointer() const noexcept { return *_pointer; }
+
+    FrameLoop Frames;
+    platform::ComponentTable Components;
+    PrecedentRegistry Registry;
+    Ref<Container> Services;
+
+private:
+    Ref<PrecedentModule> _module;
+    platform::UserInterface* _ui;
+    platform::PointerInput* _pointer;
+};
+
+}   // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+// Costs as much as "base/Json.h": only for the .cpp files that list the settings.
+#include "base/Json.h"
+#include "core/common/Collections.h"
+#include "engine/assets/SettingsAssets.h"
+
+namespace engine {
+
+/// Reads content/config/NAME.json into a T. The container serves it as T and as each of the interfaces; a later asset
+/// with the same interface replaces the earlier one. The project context may name it too.
+template <class T, class... Interfaces>
+Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::string& name) {
+    const auto file = assets.PathOf(name);
+    const Ref<T> asset = New<T>();
+    ReadJsonInto(*asset, ReadFile(file), file.string());
+    assets.Keep(name, asset);
+    container.Instance<T, Interfaces...>(asset);
+    return asset;
+}
+
+/// Reads several assets of one class from one file. The project context names them NAME/KEY; the container does not
+/// know them.
+template <class T>
+core::ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
+    const auto file = assets.PathOf(name);
+    auto group = ReadJson<core::ZKDictionary<std::string, Ref<T>>>(ReadFile(file), file.string());
+    for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
+    return group;
+}
+
+}   // namespace engine

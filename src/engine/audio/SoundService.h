@@ -1,0 +1,77 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/JsonFwd.h"
+#include "core/common/Collections.h"
+#include "engine/save/SaveProvider.h"
+
+namespace platform {
+class Audio;
+}
+
+namespace engine {
+
+enum class SoundType { Master = 0, Music = 1, Effect = 2 };
+BOOST_DESCRIBE_ENUM(SoundType, Master, Music, Effect)
+
+struct SoundState {
+    float Value = 1;
+    bool Mute = false;
+    BOOST_DESCRIBE_CLASS(SoundState, (), (Value, Mute), (), ())
+};
+/// The part of the saved game that holds what the player has set. A new game has entries for music and effects.
+struct SoundStates : ISingletonState {
+    core::ZKDictionary<SoundType, SoundState> States;
+    BOOST_DESCRIBE_CLASS(SoundStates, (), (States), (), ())
+};
+
+/// Which buses belong to which type. Written in content/config/SoundsSettings.json.
+class SoundsSettings : public virtual Object {
+public:
+    struct SoundInfo {
+        SoundType Type = SoundType::Master;
+        std::string BusPath;
+        BOOST_DESCRIBE_CLASS(SoundInfo, (), (Type, BusPath), (), ())
+    };
+    std::vector<SoundInfo> SoundInfos;
+    std::string TestSoundEvent = "event:/UI/info_tap";   // played while a volume is being chosen
+    BOOST_DESCRIBE_CLASS(SoundsSettings, (), (SoundInfos, TestSoundEvent), (), ())
+
+    /// All of them for `Master`.
+    std::vector<SoundInfo> GetInfos(SoundType type) const;
+};
+
+struct SoundParams {
+    bool Mute;
+    float Volume;
+};
+
+/// The volumes that the player sets. They reach the buses at once and survive the end of the program. Sounds themselves
+/// are played by platform::Audio.
+class ISoundService : public virtual Object {
+public:
+    virtual SoundParams GetSoundParams(SoundType type) const = 0;
+    virtual void SetVolume(SoundType type, float volume) = 0;
+    /// Leaves the volume as it is.
+    virtual void SetMute(SoundType type, bool mute) = 0;
+};
+
+class SoundService final : public ISoundService {
+public:
+    /// Brings what was saved to the buses.
+    SoundService(SoundsSettings& settings, SaveProvider<SoundStates>& saveProvider, platform::Audio& audio);
+
+    SoundParams GetSoundParams(SoundType type) const override;
+    void SetVolume(SoundType type, float volume) override;
+    void SetMute(SoundType type, bool mute) override;
+
+private:
+    SoundState& StateOf(SoundType type);
+
+    SoundsSettings& _settings;
+    SaveProvider<SoundStates>& _saveProvider;
+    platform::Audio& _audio;
+};
+
+}   // namespace engine

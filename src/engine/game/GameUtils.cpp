@@ -1,0 +1,52 @@
+#include "engine/game/GameUtils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Json.h"
+
+namespace engine {
+namespace {
+
+/// How far one division and one product can be off.
+float RoundingError(float result) { return std::abs(result) * 3e-7f; }
+
+struct CardInfo {
+    std::string name;
+    int level = -1;
+    int numCopies = -1;
+    BOOST_DESCRIBE_CLASS(CardInfo, (), (name, level, numCopies), (), ())
+};
+
+}   // namespace
+
+int PercentUtils::GetCeilValue(int value, float percent) noexcept {
+    const float exact = GetPercent(value, percent);
+    return static_cast<int>(std::ceil(exact - RoundingError(exact)));
+}
+
+int PercentUtils::GetFloorPercent(int value, float percent) noexcept {
+    const float exact = GetPercent(value, percent);
+    return static_cast<int>(std::floor(exact + RoundingError(exact)));
+}
+
+std::string TimeUtils::GetTime(const Clock& clock) {
+    const auto now = clock.Now().Split();
+    return fmt::format("{:02}-{:02}-{:02}_{:02}-{:02}-{:02}", now.Day, now.Month, now.Year % 100, now.Hour, now.Minute,
+                       now.Second);
+}
+
+std::string AnalyticUtils::SerializeCards(std::span<const std::string> deck,
+                                          const std::function<int(const std::string&)>& levelOf) {
+    std::vector<CardInfo> cards;
+    for (const std::string& name : deck) {
+        const auto known = std::ranges::find(cards, name, &CardInfo::name);
+        if (known != cards.end()) ++known->numCopies;
+        else cards.push_back({name, levelOf(name), 1});
+    }
+    return WriteJson(cards, -1);
+}
+
+}   // namespace engine

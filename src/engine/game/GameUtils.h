@@ -1,0 +1,41 @@
+#pragma once
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/Clock.h"
+#include "base/Random.h"
+#include "engine/Fwd.h"
+
+namespace engine {
+
+/// Shares of whole numbers, in single precision: percent / 100 * value.
+struct PercentUtils {
+    static float GetPercent(int value, float percent) noexcept { return percent / 100 * static_cast<float>(value); }
+    // Whole results stay whole: 60 % of 25 comes out as 15.000001, and 84 % of 75 as 62.999996.
+    static int GetCeilValue(int value, float percent) noexcept;
+    static int GetFloorPercent(int value, float percent) noexcept;
+};
+
+struct RandomUtils {
+    /// True in `percent` + 1 of 100 throws, because the thrown number may equal it; never for 0 and always from 99 on.
+    static bool RandomThrow(Random& random, float percent) {
+        return percent > 0 && percent >= static_cast<float>(random.Below(100));
+    }
+};
+
+struct TimeUtils {
+    /// Such as "07-03-25_14-05-09", for names of files.
+    static std::string GetTime(const Clock& clock);
+};
+
+struct AnalyticUtils {
+    /// A deck for analytics: `[{"name":"Kick","level":3,"numCopies":2}]`, each kind of card once, in the order of the
+    /// deck. `deck` has the name of a kind for each copy; `levelOf` answers -1 for a kind that the player does not
+    /// have.
+    static std::string SerializeCards(std::span<const std::string> deck,
+                                      const std::function<int(const std::string&)>& levelOf);
+};
+
+}   // namespace engine

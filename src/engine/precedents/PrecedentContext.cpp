@@ -1,0 +1,66 @@
+#include "engine/precedents/PrecedentContext.h"
+
+#include "base/EngineLog.h"
+#include "engine/precedents/PrecedentBuilder.h"
+#include "engine/precedents/PrecedentModule.h"
+
+namespace engine {
+
+void NamedDataStorage::FailMissing(const std::string& name) {
+    throw std::out_of_range("There is no data \"" + name + "\"; set it with SetData before the start");
+}
+void TypedDataStorage::FailMissing(std::string_view typeName) {
+    throw std::out_of_range("There is no data of the type " + std::string(typeName));
+}
+
+PrecedentContext::PrecedentContext(PrecedentModule& module, Ref<base::Container> container, const PrecedentInfo& info,
+                                   Ref<NamedDataStorage> data, const CancellationToken& ct)
+    : _module(module), _container(std::move(container)), _info(info), _data(std::move(data)), _cts(ct) {
+    // Registered after the source was linked, so it runs first: a screen hides while its own tokens still live.
+    _callerCancelled = ct.Register([this] { TrySetCanceled(); });
+}
+
+PrecedentContext::~PrecedentContext() { _callerCancelled.Remove(); }
+
+void PrecedentContext::SetContainer(Ref<base::Container> container) {
+    _container = _ownContainer = std::move(container);
+}
+
+Task<Value> PrecedentContext::EntryTask() {
+    const Task<Value> entry = co_await _entry.WaitAsync();
+    co_return co_await entry;
+}
+
+bool PrecedentContext::TrySetResult(Value result) {
+    return TryDispose([&] { return _result.TrySetResult(std::move(result)); });
+}
+bool PrecedentContext::TrySetException(std::exception_ptr error) {
+    return TryDispose([&] { return _result.TrySetException(std::move(error)); });
+}
+bool PrecedentContext::TrySetCanceled() {
+    return TryDispose([&] { return _result.TrySetCancelled(); });
+}
+
+bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
+    if (_disposing) return false;
+    _disposing = true;
+    const Ref<PrecedentContext> keep(this);
+    _callerCancelled.Remove();
+    // A "Hide" that fails must not leave the caller waiting for ever: the failure is reported, the end goes on.
+    try {
+        EventDispose.Raise();
+    } catch (...) {
+        ReportUnhandled(std::current_exception(), "the clean-up of a precedent");
+    }
+    const bool completed = complete();
+    if (!_cts.IsCancelled()) _cts.Cancel();
+    _cts.Dispose();
+    if (_ownContainer) _ownContainer->Dispose();
+    return completed;
+}
+
+Ref<IPrecedentBuilder> PrecedentContext::Build(std::string id, CancellationToken ct) {
+    return New<PrecedentBuilder>(_module, _container, std::move(ct), std::move(id));
+}
+
+}   // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+
+#include "base/Container.h"
+#include "base/Event.h"
+#include "base/Tasks.h"
+#include "engine/precedents/IPrecedent.h"
+#include "engine/precedents/NamedDataStorage.h"
+
+namespace engine {
+
+struct PrecedentInfo;
+class PrecedentModule;
+
+/// What belongs to one start of a precedent: its container, its token, its data, its end. Ending happens once, in this
+/// order: the precedent cleans up (`EventDispose`), the result is set and all who await it go on, the token is
+/// cancelled.
+class PrecedentContext final : public IPrecedentCompletionSource, public IPrecedentNavigation {
+public:
+    PrecedentContext(PrecedentModule& module, Ref<base::Container> container, const PrecedentInfo& info,
+                     Ref<NamedDataStorage> data, const CancellationToken& ct);
+    ~PrecedentContext() override;
+
+    const PrecedentInfo& Info() const noexcept { return _info; }
+    CancellationSource& Cts() noexcept { return _cts; }
+    NamedDataStorage& TypedDataStorage() noexcept { return *_data; }
+
+    /// Where the precedent and all that it opens are built.
+    base::Container& Container() noexcept { return *_container; }
+    /// For installers: a scope of the precedent's own. It is disposed with the precedent.
+    void SetContainer(Ref<base::Container> container);
+
+    /// The configuration that the project context names for this class, or else the one that all share.
+    template <class T>
+    const T& Config() {
+        if (const void* own = _buildValues.Find(KeyOf<T>())) return *static_cast<const T*>(own);
+        return _container->Get<T>();
+    }
+    void SetBuildValues(Overrides values) { _buildValues = std::move(values); }
+
+    /// Waits for the start, then for the entry.
+    Task<Value> EntryTask();
+    void SetEntryTask(Task<Value> task) { _entry.TrySetResult(std::move(task)); }
+    Task<Value> ResultTask() const noexcept { return _result.GetTask(); }
+    bool IsOpen() const noexcept { return !_disposing; }
+
+    bool TrySetResult(Value result) override;
+    bool TryComplete() override { return TrySetResult(Value()); }
+    bool TrySetException(std::exception_ptr error) override;
+    bool TrySetCanceled();
+
+    /// A precedent that this one opens is built in its container.
+    Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
+
+    /// Raised once, before the result can be seen.
+    Event<> EventDispose;
+
+private:
+    bool TryDispose(const std::function<bool()>& complete);
+
+    PrecedentModule& _module;
+    Ref<base::Container> _container;
+    Ref<base::Container> _ownContainer;
+    const PrecedentInfo& _info;
+    Ref<NamedDataStorage> _data;
+    Overrides _buildValues;
+    CancellationSource _cts;
+    CancellationRegistration _callerCancelled;
+    CompletionSource<Task<Value>> _entry;
+    CompletionSource<Value> _result;
+    bool _disposing = false;
+};
+
+}   // namespace engine

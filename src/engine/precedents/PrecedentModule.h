@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Container.h"
+#include "engine/precedents/IPrecedent.h"
+#include "engine/precedents/Lifecycle.h"
+#include "engine/precedents/PrecedentRegistry.h"
+#include "engine/precedents/ProjectContext.h"
+
+namespace engine {
+
+/// The root of all navigation: it starts every flow and screen, wherever that was asked for, and keeps them until they
+/// have a result. The program makes one, over the container that holds its services, and serves it as
+/// IPrecedentNavigation.
+class PrecedentModule final : public IPrecedentNavigation {
+public:
+    /// Runs the installers, then makes the systems.
+    PrecedentModule(Ref<Container> general, PrecedentRegistry registry);
+
+    Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
+
+    /// The start. A failure is logged, fails the precedent's tasks and is raised again; one inside the entry itself
+    /// only fails the tasks.
+    Ref<IPrecedent> Execute(const std::string& id, const Ref<Container>& container, const CancellationToken& ct,
+                            const Arguments* args, const Ref<NamedDataStorage>& data, const Arguments* installArgs);
+
+    /// All that have started and have no result yet, oldest first.
+    const std::vector<Ref<IPrecedent>>& Precedents() const noexcept { return _precedents; }
+    const PrecedentRegistry& Registry() const noexcept { return _registry; }
+    Container& Services() noexcept { return *_container; }
+
+    /// Ends what still runs, newest first, and disposes the systems.
+    void Dispose();
+
+private:
+    Task<> CleanUpAfterDisposePrecedent(Ref<IPrecedent> precedent);
+    static Task<> FailWithEntry(Ref<PrecedentContext> context, Task<Value> entry);
+
+    PrecedentRegistry _registry;
+    Ref<Container> _container;
+    IDependencyService* _dependencyService;
+    std::vector<Ref<IPrecedent>> _precedents;
+};
+
+}   // namespace engine

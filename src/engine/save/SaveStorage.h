@@ -1,0 +1,107 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "base/JsonFwd.h"
+#include "core/storage/IStorage.h"
+#include "engine/Fwd.h"
+
+namespace engine {
+
+/// Marks a record of the save document that gets a provider of its own.
+struct ISingletonState {};
+
+class ISavable : public virtual Object {
+public:
+    virtual void Save() = 0;
+};
+
+/// Brings a document of an old version up to date, in place.
+template <class T>
+class ISaveVersionConverter {
+public:
+    virtual ~ISaveVersionConverter() = default;
+    virtual void Convert(T& data, int& saveVersion, int buildSaveVersion) = 0;
+};
+
+/// Goes up version by version.
+template <class T>
+class DefaultConverter : public ISaveVersionConverter<T> {
+public:
+    void Convert(T& data, int& saveVersion, int buildSaveVersion) final {
+        for (; saveVersion < buildSaveVersion; ++saveVersion) ConvertVersion(data, saveVersion);
+    }
+
+protected:
+    /// From `saveVersion` to the next one.
+    virtual void ConvertVersion(T& data, int saveVersion) = 0;
+};
+
+/// What a save slot does whatever its document is. A slot stands under three keys of the store: the document as text,
+/// its version, and whether there is one.
+class SaveSlot : public ISavable {
+public:
+    static constexpr std::string_view VersionKeyPostfix = "###SaveVersio\tn###";   // existing saves have that tab
+    static constexpr std::string_view HasSavePostfix = "###HasSave###";
+    /// Followed by a number and "###": texts that could not be read are kept there, each with its version.
+    static constexpr std::string_view DamagedPostfix = "###Damaged";
+
+    int SaveCurrentVersion() const noexcept { return _version; }
+
+    /// Writes the whole document at once. Game code asks a SaveProvider instead, which gathers the requests of a frame.
+    void Save() override;
+
+protected:
+    SaveSlot(std::string saveKey, core::IStorage& storage);
+
+    /// Loads the document, or begins a new one when there is none or when it cannot be read.
+    void LoadData();
+
+    /// The version that this program writes.
+    virtual int BuildSaveVersion() const = 0;
+    virtual void BeginDocument() = 0;
+    virtual void ReadDocument(const std::string& text, int& version) = 0;
+    virtual std::string WriteDocument() const = 0;
+
+private:
+    void SetAside(const std::string& text, int version);
+
+    std::string _saveKey, _saveVersionKey, _hasSaveKey;
+    core::IStorage& _storage;
+    int _version = 0;
+};
+
+/// The player's whole state as one document, loaded once. A derived class names its key, its version and a converter,
+/// and calls `Initialize` as the last thing in its constructor. Its .cpp includes "base/Json.h".
+///
+/// Services hold records inside `Data`: change them in place and never replace them.
+template <class T>
+class SaveStorage : public SaveSlot {
+public:
+    using Document = T;
+    T& Data() noexcept { return _data; }
+
+protected:
+    SaveStorage(std::string saveKey, core::IStorage& storage,
+                std::unique_ptr<ISaveVersionConverter<T>> versionConverter)
+        : SaveSlot(std::move(saveKey), storage), _versionConverter(std::move(versionConverter)) {}
+
+    void Initialize() { LoadData(); }
+    virtual T GetDefaultData() = 0;
+
+private:
+    void BeginDocument() override { _data = GetDefaultData(); }
+    void ReadDocument(const std::string& text, int& version) override {
+        T data;
+        ReadJsonInto(data, text, "the saved game");
+        if (version < BuildSaveVersion()) _versionConverter->Convert(data, version, BuildSaveVersion());
+        _data = std::move(data);
+    }
+    std::string WriteDocument() const override { return WriteJson(_data); }
+
+    T _data;
+    std::unique_ptr<ISaveVersionConverter<T>> _versionConverter;
+};
+
+}   // namespace engine

@@ -1,0 +1,28 @@
+#include "engine/text/LocalizationService.h"
+
+#include <algorithm>
+
+#include "base/EngineLog.h"
+#include "platform/ui/LocalizedText.h"
+
+namespace engine {
+
+void LocalizationService::SetLanguage(std::string_view id) {
+    if (std::ranges::any_of(_texts.Languages(), [&](const auto& language) { return language.Id == id; })) {
+        _texts.SetLanguage(id);
+    } else {
+        EngineLog::Warning("There is no language \"" + std::string(id) + "\"; the texts stay " + _texts.Current().Id);
+    }
+}
+
+void SetParams(platform::LocalizedText& text, const platform::TextParameters& params) {
+    for (const auto& [name, value] : params) text.SetParameter(name, value);
+    text.Localize();
+}
+
+void SetLocalization(platform::LocalizedText& text, const std::string& term, const platform::TextParameters& params) {
+    for (const auto& [name, value] : params) text.SetParameter(name, value);
+    text.SetTerm(term);
+}
+
+}   // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/ui/Screen.h"
+
+#include <algorithm>
+
+#include "base/EngineLog.h"
+#include "engine/precedents/PrecedentRegistry.h"
+#include "engine/runtime/Cancel.h"
+#include "engine/ui/ScreenPool.h"
+#include "engine/ui/ScreenUtils.h"
+#include "engine/ui/UsingSyncGate.h"
+
+namespace engine {
+
+const ScreenConfig::ScreenTransformPreset* ScreenConfig::GetTransformPresetOrDefault(std::string_view id) const {
+    const auto found = std::ranges::find(TransformPresets, id, &ScreenTransformPreset::Id);
+    return found == TransformPresets.end() ? nullptr : &*found;
+}
+
+Task<> WaitShowAsync(Ref<IScreen> screen) {
+    co_await screen->EntryTask();
+    Task<> show = screen->ShowEventStream().Value();
+    if (!show) show = co_await screen->ShowEventStream().NextAsync(screen->Ct());
+    co_await show;
+}
+
+void ScreenBase::AfterInitialize() {
+    _interactableGate = &Container().Get<IUiInteractableGate>();
+    _screenPool = &Container().Get<IScreenPool>();
+    const auto& config = Context().Config<ScreenConfig>();
+    const auto* preset = config.GetTransformPresetOrDefault(
+        DataStorage().GetOrDefault<std::string>(ScreenPrecedentArgNames::TransformPresetId));
+    const bool hasLayer = preset && !preset->LayerId.empty();
+    _layer = &Container().Get<IUiLayerService>().GetLayer(hasLayer ? preset->LayerId : config.DefaultLayer);
+    Forget(AddToLayerAsync(), "a screen that joins its layer");
+}
+
+Task<> ScreenBase::AddToLayerAsync() {
+    try {
+        co_await EntryTask();
+        co_await _layer->AddAsync(Ref<ILayerItem>(this));
+    } catch (...) {
+        CompletionSource().TrySetException(std::current_exception());
+    }
+}
+
+CancellationToken ScreenBase::VisibilityCt() const {
+    return _visibilityCts ? _visibilityCts->Token() : CancellationToken::Cancelled();
+}
+
+bool ScreenBase::CanBeShown() const { return !Ct().IsCancelled() && Context().IsOpen(); }
+
+std::optional<Arguments> ScreenBase::ShowArgs() {
+    Arguments args;
+    return DataStorage().TryGet(ScreenPrecedentArgNames::ShowArgs, args) ? std::optional(std::move(args))
+                                                                         : std::nullopt;
+}
+
+void ScreenBase::ShowView() {
+    _visibilityCts.emplace(Ct());
+    _view = &_screenPool->Rent(_viewName, _layer->Transform(), Container());
+    _view->SetPresenter(this);
+}
+
+void ScreenBase::ReturnView() {
+    // First, while the view is there: what plays on it may want to tidy up.
+    TryCancelDisposeNull(_visibilityCts);
+    if (IScreenView* view = std::exchange(_view, nullptr)) _screenPool->Return(*view);
+}
+
+// A screen that cannot be shown ends with that failure, whoever asked for the show: it may be a popup that has just
+// closed.
+void ScreenBase::ShowInLayer() {
+    const ScopedUse use(_interactableGate->Use());
+    try {
+        ShowView();
+        const auto args = ShowArgs();
+        Context().Info().Show.InvokeNow(*this, args ? &*args : nullptr);
+        _shows.Set(Task<>::Done());
+    } catch (...) {
+        _shows.Set(Task<>::FromError(std::current_exception()));
+        CompletionSource().TrySetException(std::current_exception());
+    }
+}
+
+Task<> ScreenBase::ShowInLayerAsync() {
+    Task<> show;
+    {
+        const ScopedUse use(_interactableGate->Use());
+        try {
+            ShowView();
+            show = PlayInAsync();
+        } catch (...) {
+            show = Task<>::FromError(std::current_exception());
+        }
+        _shows.Set(show);
+    }
+    try {
+        co_await show;
+    } catch (...) {
+        CompletionSource().TrySetException(std::current_exception());
+    }
+}
+
+Task<> ScreenBase::PlayInAsync() {
+    const CancellationToken visibility = VisibilityCt();
+    const auto args = ShowArgs();
+    try {
+        co_await Context().Info().Show.InvokeAsync(*this, args ? &*args : nullptr);
+    } catch (const OperationCancelled&) {
+        if (!visibility.IsCancelled()) throw;   // else it was covered on its way in, and will come again
+    }
+}
+
+void ScreenBase::HideInLayer() {
+    if (!_view) return;
+    const ScopedUse use(_interactableGate->Use());
+    try {
+        Context().Info().Hide.InvokePlainNow(*this, nullptr);
+    } catch (...) {
+        ReportUnhandled(std::current_exception(), "hiding a screen");
+    }
+    _hides.Set(Task<>::Done());
+    ReturnView();
+}
+
+Task<> ScreenBase::HideInLayerAsync() {
+    if (!_view) co_return;
+    const CancellationToken visibility = VisibilityCt();
+    const Task<> hide = PlayOutAsync();
+    _hides.Set(hide);
+    co_await hide;
+    if (visibility.IsCancelled()) co_return;   // it has ended meanwhile and gave the view back
+    const ScopedUse use(_interactableGate->Use());
+    ReturnView();
+}
+
+Task<> ScreenBase::PlayOutAsync() {
+    try {
+        co_await Context().Info().Hide.InvokeAsync(*this, nullptr);
+    } catch (...) {
+        ReportUnhandled(std::current_exception(), "hiding a screen");
+    }
+}
+
+void ScreenBase::Dispose() {
+    if (_layer) {
+        _layer->Remove(Ref<ILayerItem>(this));
+        ReturnView();   // it may have been on its way out
+    }
+    Precedent::Dispose();
+}
+
+Task<> ScreenBase::DisposeAsync() {
+    if (_layer) co_await _layer->RemoveAsync(Ref<ILayerItem>(this));
+    co_await Precedent::DisposeAsync();
+}
+
+}   // namespace engine

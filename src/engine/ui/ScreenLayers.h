@@ -1,0 +1,108 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/JsonFwd.h"
+#include "base/tasks/Task.h"
+#include "core/common/Collections.h"
+#include "engine/Fwd.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class UserInterface;
+}   // namespace platform
+
+namespace engine {
+
+/// What a layer shows and hides. A failure of either is the item's own affair and never reaches the layer.
+class ILayerItem : public virtual Object {
+public:
+    /// False once it is at its end: then it is not shown any more.
+    virtual bool CanBeShown() const = 0;
+    virtual void ShowInLayer() = 0;
+    /// Ends when it has played its way in.
+    virtual Task<> ShowInLayerAsync() = 0;
+    virtual void HideInLayer() = 0;
+    virtual Task<> HideInLayerAsync() = 0;
+};
+
+class IScreenLayer : public virtual Object {
+public:
+    /// The rectangle in which the views stand.
+    virtual platform::SceneObject& Transform() const = 0;
+    virtual Task<> AddAsync(Ref<ILayerItem> screen) = 0;
+    virtual void Add(Ref<ILayerItem> screen) = 0;
+    /// Hides the screen if it is shown. One that is not here is fine.
+    virtual Task<> RemoveAsync(Ref<ILayerItem> screen) = 0;
+    virtual void Remove(Ref<ILayerItem> screen) = 0;
+};
+
+/// Shows only the top screen; the one below it comes back when the top leaves. The old top has gone before the new one
+/// comes, unless they overlap: nobody waits for a screen that is already playing its way out.
+class StackLayer final : public IScreenLayer {
+public:
+    explicit StackLayer(platform::SceneObject& screenParent) : _screenParent(screenParent) {}
+    platform::SceneObject& Transform() const override { return *_screenParent; }
+    Task<> AddAsync(Ref<ILayerItem> screen) override;
+    void Add(Ref<ILayerItem> screen) override;
+    Task<> RemoveAsync(Ref<ILayerItem> screen) override;
+    void Remove(Ref<ILayerItem> screen) override;
+
+private:
+    enum class State { Hidden, Shown, Leaving };
+    struct Entry {
+        Ref<ILayerItem> Screen;
+        State Is = State::Hidden;
+    };
+    Entry* Find(const Ref<ILayerItem>& screen);
+    Entry* ShownEntry();
+    /// The top, marked as shown, if it is its turn.
+    Ref<ILayerItem> TakeTop();
+    /// Answers whether it was shown.
+    bool Take(const Ref<ILayerItem>& screen);
+
+    platform::Handle<platform::SceneObject> _screenParent;
+    std::vector<Entry> _screens;   // bottom first
+};
+
+/// Shows all its screens at once.
+class OverlayLayer final : public IScreenLayer {
+public:
+    explicit OverlayLayer(platform::SceneObject& screenParent) : _screenParent(screenParent) {}
+    platform::SceneObject& Transform() const override { return *_screenParent; }
+    Task<> AddAsync(Ref<ILayerItem> screen) override;
+    void Add(Ref<ILayerItem> screen) override;
+    Task<> RemoveAsync(Ref<ILayerItem> screen) override { return screen->HideInLayerAsync(); }
+    void Remove(Ref<ILayerItem> screen) override { screen->HideInLayer(); }
+
+private:
+    platform::Handle<platform::SceneObject> _screenParent;
+};
+
+enum class LayerType { Stack = 0, Overlay = 1 };
+BOOST_DESCRIBE_ENUM(LayerType, Stack, Overlay)
+
+struct LayerConfig {
+    std::string Id;
+    engine::LayerType LayerType = engine::LayerType::Stack;
+    int Order = 0;   // higher ones cover lower ones
+    BOOST_DESCRIBE_CLASS(LayerConfig, (), (Id, LayerType, Order), (), ())
+};
+
+class IUiLayerService : public virtual Object {
+public:
+    virtual IScreenLayer& GetLayer(const std::string& id) = 0;
+};
+
+/// Makes a canvas for each layer.
+class UiLayersFactory final : public IUiLayerService {
+public:
+    UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
+                    const std::vector<LayerConfig>& layerConfigs);
+    IScreenLayer& GetLayer(const std::string& id) override;
+
+private:
+    core::ZKDictionary<std::string, Ref<IScreenLayer>> _layers;
+};
+
+}   // namespace engine

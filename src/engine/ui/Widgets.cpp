@@ -1,0 +1,57 @@
+#include "engine/ui/Widgets.h"
+
+#include "platform/animator/Animator.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Bind.h"
+#include "platform/tween/Tweens.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
+
+namespace engine {
+
+void ParamText::SetValues(std::initializer_list<std::string> values) {
+    _text->SetText(platform::FillNumbered(_textFormat, values));
+}
+
+void TextSlider::SetValues(int currentValue, int maxValue) {
+    _text->SetValues({std::to_string(currentValue), std::to_string(maxValue)});
+    SetValue(maxValue == 0 ? 0 : static_cast<float>(currentValue) / static_cast<float>(maxValue), true);
+}
+
+void TextSlider::SetValue(float value, bool showText) {
+    _slider->SetValue(value);
+    _text->Owner().SetActive(showText);
+}
+
+void SceneObjectSwitch::SetState(bool active) {
+    _active->SetActive(active);
+    _disactive->SetActive(!active);
+}
+
+Task<> SingleAnimationPlayer::PlayAnimation(CancellationToken token) {
+    return _animator->PlayAsync(_clip, std::move(token));
+}
+
+Task<> ChangeImageAsync(platform::Tweens& tweens, platform::Image& origin, platform::Image& dummy, float seconds,
+                        CancellationToken token) {
+    if (origin.Sprite() == dummy.Sprite()) co_return;
+    const platform::Handle<platform::Image> comes = origin, goes = dummy;
+    const auto blend = [comes, goes](float share) {
+        if (comes) comes->SetColour(platform::Colour(0xFFFFFF, share));
+        if (goes) goes->SetColour(platform::Colour(0xFFFFFF, 1 - share));
+    };
+    dummy.Owner().SetActive(true);
+    blend(0);
+    co_await tweens.Change(0.f, 1.f, seconds, blend, std::move(token), {.Way = platform::EaseLinear});
+    if (goes) goes->Owner().SetActive(false);
+}
+
+void RegisterWidgets(platform::ComponentTable& table) {
+    table.Add<ParamText>();
+    table.Add<TextSlider>();
+    table.Add<SceneObjectSwitch>();
+    table.Add<SingleAnimationPlayer>();
+}
+
+}   // namespace engine

@@ -1,0 +1,24 @@
+#include "platform/animator/Register.h"
+
+#include "platform/animator/ClipAnimator.h"
+#include "platform/animator/FigureAnimator.h"
+#include "platform/input/BoxCollider.h"
+#include "platform/input/PointerStreams.h"
+#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
+#include "platform/scene/SceneCamera.h"
+#include "platform/templates/Bind.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/UserInterface.h"
+
+namespace platform {
+
+void RegisterSceneComponents(ComponentTable& table) {
+    table.Add<SceneCamera>();
+    table.Add<BoxCollider>();
+    table.Add<PointerStreams>();
+    table.Add<FigureAnimator>();
+    table.Add<ClipAnimator>();
+}
+
+}   // namespace platform

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace platform {
+
+class ComponentTable;
+
+/// Every component for things in the scene: cameras, what can be touched, what moves.
+void RegisterSceneComponents(ComponentTable& table);
+
+}   // namespace platform

@@ -1,0 +1,137 @@
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include "base/Json.h"
+#include "platform/animator/AnimationLibrary.h"
+#include "platform/audio/SoundTable.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/effects/Effects.h"
+#include "platform/figures/FigureBuilder.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/ModelPictures.h"
+#include "platform/ui/StyleSheet.h"
+
+namespace platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Files of a folder below content/, relative to it and without their ending.
+std::vector<std::string> NamesIn(const ContentPaths& paths, std::string_view folder, std::string_view ending) {
+    std::vector<std::string> names;
+    const fs::path root = paths.Content / folder;
+    if (!fs::exists(root)) return names;
+    for (const auto& entry : fs::recursive_directory_iterator(root)) {
+        if (entry.path().extension() == ending)
+            names.push_back(fs::relative(entry.path(), root).replace_extension().generic_string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+/// A figure's clips need its joints, but no finished triangles.
+void CheckFigures(const ContentPaths& paths, const ContentCheck::Report& report) {
+    for (const std::string& name : AllFigureNames(paths)) {
+        report.Try([&] {
+            FigureReader reader(paths);
+            const Figure figure = BuildFigure(reader, reader.Read(name), false);
+            if (fs::exists(paths.Content / "clips" / (name + ".clips"))) ReadFigureClips(paths, figure);
+        });
+    }
+}
+
+/// Clip files of figures are checked with them; all others move what templates hold. A figure's file is named after it,
+/// says something besides its clips, or is used by such a one.
+void CheckClips(const ContentPaths& paths, const ContentCheck::Report& report) {
+    const std::vector<std::string> names = NamesIn(paths, "clips", ".clips");
+    std::set<std::string> ofFigures;
+    for (const std::string& name : names) {
+        if (!FigureFile(paths, name).empty()) ofFigures.insert(name);
+        const std::string shown = "clips/" + name + ".clips";
+        TextLines line(paths.Content / shown, shown);
+        while (line.NextLine()) {
+            if (line.Indented() || line.TakeIf("clip")) continue;
+            ofFigures.insert(name);
+            if (line.TakeIf("use")) ofFigures.emplace(line.Word("another file"));
+        }
+    }
+    for (const std::string& name : names) {
+        if (!ofFigures.contains(name)) report.Try([&] { ReadClips(paths, name); });
+    }
+}
+
+void CheckAnimators(const ContentPaths& paths, const ContentCheck::Report& report) {
+    AnimationLibrary library(paths);
+    for (const std::string& name : NamesIn(paths, "animators", ".animator")) {
+        report.Try([&] {
+            const std::string& clips = library.Controller(name).ClipSet;
+            if (clips.empty() || fs::exists(paths.Content / "clips" / (clips + ".clips"))) return;
+            report.Tell("animators/" + name + ".animator: clips/" + clips + ".clips does not exist");
+        });
+    }
+}
+
+void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) {
+    for (const auto& [path, event] : ReadSoundTable(paths)) {
+        for (const SoundEvent::Layer& layer : event.Layers) {
+            if (!fs::exists(paths.Content / WaveSource(layer.Wave))) {
+                report.Tell("sounds/events.txt: \"" + path + "\" needs " + WaveSource(layer.Wave) +
+                            ", which does not exist");
+            }
+        }
+    }
+}
+
+bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const std::string& name) {
+    if (name.find(':') != name.npos) {
+        const std::string model = ModelOf(name);
+        return !model.empty() && !FigureFile(paths, model).empty();
+    }
+    return styles.FindSprite(name) || fs::exists(paths.Content / "icons" / (name + ".svg")) ||
+           (name.find('.') != name.npos && fs::exists(paths.Content / name));
+}
+
+}   // namespace
+
+void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates& templates, const Localization& texts,
+                       const StyleSheet& styles) {
+    using Report = ContentCheck::Report;
+    std::vector<std::string> unread;
+    check.AddNames(ContentKind::Template, [&](const std::string& name) { return templates.Exists(name); });
+    check.AddNames(ContentKind::Text, [&](const std::string& name) { return texts.Has(name); });
+    check.AddNames(ContentKind::Picture,
+                   [&, paths](const std::string& name) { return PictureExists(paths, styles, name); });
+    check.AddNames(ContentKind::Figure, [paths](const std::string& name) { return !FigureFile(paths, name).empty(); });
+    check.AddNames(ContentKind::Clip, [paths](const std::string& name) {
+        return fs::exists(paths.Content / "clips" / (name + ".clips"));
+    });
+    check.AddNames(ContentKind::Animator, [paths](const std::string& name) {
+        return fs::exists(paths.Content / "animators" / (name + ".animator"));
+    });
+    SoundTable sounds;
+    ContentCheck::Report(unread).Try(
+        [&] { sounds = ReadSoundTable(paths); });   // the check of sounds tells what is wrong
+    check.AddNames(ContentKind::Sound, [sounds](const std::string& name) { return sounds.contains(name); });
+
+    check.Add("templates", [&](const Report& report) {
+        for (const std::string& name : templates.AllNames()) report.Try([&] { templates.Load(name); });
+        check.CheckNames(templates.Mentions(), report);
+    });
+    check.Add("figures", [paths](const Report& report) { CheckFigures(paths, report); });
+    check.Add("clips", [paths](const Report& report) { CheckClips(paths, report); });
+    check.Add("animators", [paths](const Report& report) { CheckAnimators(paths, report); });
+    check.Add("effects", [paths](const Report& report) {
+        for (const std::string& name : NamesIn(paths, "effects", ".fx")) report.Try([&] { ReadEffects(paths, name); });
+    });
+    check.Add("sounds", [paths](const Report& report) { CheckSounds(paths, report); });
+    check.Add("tables", [paths](const Report& report) {
+        for (const std::string& name : NamesIn(paths, ".", ".json")) {
+            const std::string shown = name + ".json";
+            report.Try([&] { base::JsonReader(ReadWholeFile(paths.Content / shown, shown), shown); });
+        }
+    });
+}
+
+}   // namespace platform

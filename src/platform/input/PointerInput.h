@@ -1,0 +1,58 @@
+#pragma once
+#include <cstdint>
+#include <glm/glm.hpp>
+#include <vector>
+
+#include "platform/input/IPointerSurface.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Handle.h"
+#include "platform/scene/SceneObject.h"
+
+union SDL_Event;
+
+namespace platform {
+
+/// Turns what the fingers do into events for components (see PointerEvents.h). Whoever reads the window's events hands
+/// them to `Take` in the frame's input step; tests call `Down`, `Move` and `Up`.
+///
+/// At release `up` comes first, then the click or the end of the drag. When a drag goes to another object than the
+/// press (a button in a list that scrolls), the pressed one gets its `up` as the drag begins.
+class PointerInput final : public virtual base::Object {
+public:
+    /// The first one lies on top.
+    void AddSurface(IPointerSurface& surface) { _surfaces.push_back(&surface); }
+    /// How many pixels a finger sees as one step: screens differ in density. 1 is a screen of 160 dots per inch.
+    void SetDensity(float pixelsPerDp) noexcept { _pixelsPerDp = pixelsPerDp; }
+
+    /// Fingers, and the mouse's left button as one. False: the event is none of these.
+    bool Take(const SDL_Event& event, glm::ivec2 screenPixels);
+
+    void Down(std::int64_t finger, glm::vec2 pixel);
+    void Move(std::int64_t finger, glm::vec2 pixel);
+    void Up(std::int64_t finger, glm::vec2 pixel);
+    /// The system has taken the finger away: what was begun ends, and nothing is clicked.
+    void Cancel();
+
+    bool IsDown() const noexcept { return _isDown; }
+
+    /// A tap on a phone trembles by less than this.
+    static constexpr float kDragThresholdDp = 10;
+
+private:
+    struct Press {
+        Handle<SceneObject> Object, Up, Click, Drag;
+        bool MovedFar = false;
+    };
+    PointerHit HitTest(glm::vec2 pixel) const;
+    void BeginDrag();
+    void Release(bool mayClick);
+
+    std::vector<IPointerSurface*> _surfaces;
+    float _pixelsPerDp = 1;
+    bool _isDown = false;
+    std::int64_t _finger = 0;
+    Press _press;
+    PointerEvent _event;
+};
+
+}   // namespace platform

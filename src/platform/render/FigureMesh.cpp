@@ -1,0 +1,92 @@
+#include "platform/render/FigureMesh.h"
+
+#include <epoxy/gl.h>
+
+#include <cstring>
+#include <string_view>
+#include <unordered_map>
+
+namespace platform {
+
+FigureMesh::FigureMesh(const Figure& figure)
+    : _joints(std::max(1, int(figure.Joints.size()))), _low(figure.Low), _high(figure.High) {
+    Upload(figure.Vertices, figure.Standing ? figure.Standing : figure.Vertices.size());
+}
+
+FigureMesh::FigureMesh(std::span<const FigureVertex> triangles) : _low(1e9f), _high(-1e9f) {
+    for (const FigureVertex& vertex : triangles) {
+        const glm::vec3 place(vertex.Place[0], vertex.Place[1], vertex.Place[2]);
+        _low = glm::min(_low, place);
+        _high = glm::max(_high, place);
+    }
+    Upload(triangles, triangles.size());
+}
+
+void FigureMesh::Upload(std::span<const FigureVertex> triangles, std::size_t standing) {
+    // Flat faces repeat their corners. Each different one is stored and computed once; the orders behind each other
+    // are: all triangles as they look, then all triangles as mere shapes, where corners that differ only in their look
+    // are one.
+    std::vector<FigureVertex> corners;
+    std::vector<std::uint32_t> order, shape;
+    std::unordered_map<std::string_view, std::uint32_t> byLook, byPlace;
+    const auto bytes = [](const FigureVertex& vertex) {
+        return std::string_view(reinterpret_cast<const char*>(&vertex), sizeof vertex);
+    };
+    struct Spot {
+        float Place[3];
+        std::uint32_t Joint;
+    };
+    std::vector<Spot> spots(triangles.size());
+    for (std::size_t i = 0; i < triangles.size(); i++) {
+        const FigureVertex& vertex = triangles[i];
+        const auto [look, isNew] = byLook.try_emplace(bytes(vertex), std::uint32_t(corners.size()));
+        if (isNew) corners.push_back(vertex);
+        order.push_back(look->second);
+        std::memcpy(spots[i].Place, vertex.Place, sizeof vertex.Place);
+        spots[i].Joint = vertex.Joint;
+        const std::string_view spot(reinterpret_cast<const char*>(&spots[i]), sizeof(Spot));
+        shape.push_back(byPlace.try_emplace(spot, look->second).first->second);
+    }
+    _all = int(order.size());
+    _standing = int(standing);
+    order.insert(order.end(), shape.begin(), shape.end());
+    _wide = corners.size() > 65536;
+
+    _vertices = Buffer(std::as_bytes(std::span(corners)));
+    if (_wide) {
+        _order = Buffer(std::as_bytes(std::span(order)));
+    } else {
+        const std::vector<std::uint16_t> narrow(order.begin(), order.end());
+        _order = Buffer(std::as_bytes(std::span(narrow)));
+    }
+
+    std::uint32_t layout = 0;
+    glGenVertexArrays(1, &layout);
+    _layout = GlName<FreeVertexArray>(layout);
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices.Name());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _order.Name());
+    const auto part = [](GLuint place, GLint count, GLenum type, GLboolean whole, std::size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, type, whole, sizeof(FigureVertex), reinterpret_cast<const void*>(offset));
+    };
+    part(0, 3, GL_FLOAT, GL_FALSE, offsetof(FigureVertex, Place));
+    part(1, 4, GL_BYTE, GL_TRUE, offsetof(FigureVertex, Normal));
+    part(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(FigureVertex, Colour));
+    part(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(FigureVertex, Joint));
+    glBindVertexArray(0);
+}
+
+namespace {
+void DrawPart(std::uint32_t layout, bool wide, int first, int count, int copies) {
+    glBindVertexArray(layout);
+    const auto* from = reinterpret_cast<const void*>(std::size_t(first) * (wide ? 4 : 2));
+    glDrawElementsInstanced(GL_TRIANGLES, count, wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT, from, copies);
+}
+}   // namespace
+
+void FigureMesh::Draw(int copies) const { DrawPart(_layout, _wide, 0, _all, copies); }
+void FigureMesh::DrawShape(int copies) const { DrawPart(_layout, _wide, _all, _all, copies); }
+void FigureMesh::DrawStanding(int copies) const { DrawPart(_layout, _wide, _all, _standing, copies); }
+
+}   // namespace platform

@@ -1,0 +1,35 @@
+#pragma once
+#include "platform/figures/Figure.h"
+#include "platform/render/Gl.h"
+
+namespace platform {
+
+/// A figure on the graphics card.
+class FigureMesh {
+public:
+    explicit FigureMesh(const Figure& figure);
+    /// Triangles without joints, such as the chips of an explosion; all of them cast shadows.
+    explicit FigureMesh(std::span<const FigureVertex> triangles);
+
+    int Joints() const { return _joints; }
+    int Triangles() const { return _all / 3; }
+    glm::vec3 Low() const { return _low; }   // bounds at rest
+    glm::vec3 High() const { return _high; }
+
+    void Draw(int copies = 1) const;
+    /// For shaders that ask only for place and joint: a third of the work.
+    void DrawShape(int copies = 1) const;
+    /// The same without what lies flat on the floor, for shadows.
+    void DrawStanding(int copies = 1) const;
+
+private:
+    void Upload(std::span<const FigureVertex> triangles, std::size_t standing);
+
+    Buffer _vertices, _order;
+    GlName<FreeVertexArray> _layout;
+    int _all = 0, _standing = 0, _joints = 1;
+    bool _wide = false;   // the order needs 32 bits
+    glm::vec3 _low{0}, _high{0};
+};
+
+}   // namespace platform

@@ -1,0 +1,190 @@
+#pragma once
+#include <cstdint>
+#include <glm/glm.hpp>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+/// Owners of what lives on the graphics card. Each is freed with its object and can be moved, not copied. All of them
+/// need a living GraphicsDevice.
+namespace platform {
+
+/// The number of a graphics object, freed by `Free` when its owner goes.
+template <void (*Free)(std::uint32_t)>
+class GlName {
+public:
+    GlName() = default;
+    explicit GlName(std::uint32_t name) : _name(name) {}
+    GlName(GlName&& other) noexcept : _name(std::exchange(other._name, 0)) {}
+    GlName& operator=(GlName&& other) noexcept {
+        std::swap(_name, other._name);
+        return *this;
+    }
+    ~GlName() {
+        if (_name) Free(_name);
+    }
+    operator std::uint32_t() const { return _name; }
+
+private:
+    std::uint32_t _name = 0;
+};
+
+void FreeTexture(std::uint32_t name);
+void FreeBuffer(std::uint32_t name);
+void FreeVertexArray(std::uint32_t name);
+void FreeFramebuffer(std::uint32_t name);
+void FreeRenderbuffer(std::uint32_t name);
+void FreeProgram(std::uint32_t name);
+
+enum class TextureFormat {
+    Rgba,     // colours as the screen shows them
+    Light,    // colours as amounts of light, stored as sRGB; blending adds light
+    Grey,     // one channel: letters, masks, noise
+    Shadow,   // depth, read by comparison
+    Depth     // depth, read as a number
+};
+enum class TextureEdge { Clamp, Repeat };
+
+class Texture {
+public:
+    Texture() = default;
+    /// `pixels` fit the format, the top row first; none leaves the contents open.
+    Texture(glm::ivec2 size, TextureFormat format, const void* pixels = nullptr, TextureEdge edge = TextureEdge::Clamp);
+
+    /// Replaces a rectangle. `rowPixels` is the length of a source row if it differs from the rectangle's.
+    void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels = 0);
+    /// Smaller copies for drawing it at less than half its size. Call it after the last upload.
+    void MakeMipmaps();
+    void Sharp();   // no blending between pixels
+
+    glm::ivec2 Size() const { return _size; }
+    TextureFormat Format() const { return _format; }
+    std::uint32_t Name() const { return _name; }
+    explicit operator bool() const { return _name != 0; }
+
+private:
+    GlName<FreeTexture> _name;
+    glm::ivec2 _size{0};
+    TextureFormat _format = TextureFormat::Rgba;
+};
+
+/// Something that can be drawn on: the screen, or a texture that is drawn on something else later.
+class RenderTarget {
+public:
+    struct Options {
+        bool Depth = false;   // so that what is near hides what is far
+        int Samples = 1;      // more make edges smooth, but such a target is no picture: copy it to a plain one
+        int Colours = 1;      // how many colours a shader writes at once; more than one only with several samples
+    };
+    RenderTarget() = default;
+    RenderTarget(glm::ivec2 size, TextureFormat format) : RenderTarget(size, format, Options()) {}
+    RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options);
+    /// The window itself.
+    static RenderTarget Window(glm::ivec2 size);
+
+    /// What is drawn from now on lands here, over its whole size.
+    void Bind() const;
+    void Clear(glm::vec4 colour) const;
+    /// Copies the lower part of one of the colours into another target, to the height `at`.
+    void CopyTo(const RenderTarget& to, int colour = 0, int at = 0) const;
+
+    /// Fills another target of the same kind with a part of this one: colours or depth, whichever this one has.
+    void CopyWindow(const RenderTarget& to, glm::ivec2 from) const;
+
+    glm::ivec2 Size() const { return _size; }
+    /// What was drawn, as a texture. It lies upside down: draw it on a canvas with the part `kWhole`.
+    const Texture& Picture() const { return _picture; }
+    static constexpr glm::vec4 kWhole{0, 1, 1, 0};
+    std::uint32_t Name() const { return _name; }
+
+private:
+    GlName<FreeFramebuffer> _name;
+    Texture _picture;
+    std::vector<GlName<FreeRenderbuffer>> _colours;
+    GlName<FreeRenderbuffer> _depth;
+    glm::ivec2 _size{0};
+};
+
+/// Vertices, or one record for each copy of a shape.
+class Buffer {
+public:
+    Buffer() = default;
+    explicit Buffer(std::span<const std::byte> bytes);
+
+    /// New contents for this frame. The card's memory only grows.
+    void Stream(std::span<const std::byte> bytes);
+    std::uint32_t Name() const { return _name; }
+
+private:
+    GlName<FreeBuffer> _name;
+    std::size_t _room = 0;
+};
+
+/// Draws a list of records in one call.
+class Batch {
+public:
+    enum class Record {
+        Quad,     // a rectangle: the vertex shader makes its corners from gl_VertexID (0 to 3)
+        Corner,   // of a triangle
+    };
+    /// One input of the vertex shader, in the order of their locations.
+    struct Input {
+        int Numbers;
+        std::size_t Offset;
+        bool Whole = false;   // int instead of float
+    };
+    Batch() = default;
+    Batch(Record record, std::size_t size, std::span<const Input> inputs);
+
+    template <class T>
+    void Draw(const std::vector<T>& records) {
+        if (!records.empty()) Draw(std::as_bytes(std::span(records)), int(records.size()));
+    }
+
+private:
+    void Draw(std::span<const std::byte> records, int count);
+    Record _record = Record::Quad;
+    Buffer _records;
+    GlName<FreeVertexArray> _layout;
+};
+
+/// A vertex and a fragment shader. An error names the file and the line.
+class Program {
+public:
+    Program() = default;
+    /// Reads FOLDER/VERTEX.vert and FOLDER/FRAGMENT.frag. `#include "NAME"` takes in another file of the folder; each
+    /// of the `defines` becomes a line `#define ...` before the first one.
+    Program(const std::string& folder, const std::string& vertex, const std::string& fragment,
+            std::span<const std::string_view> defines = {});
+
+    void Use() const;
+    /// Uniforms that the shaders do not use are ignored. Call Use() first.
+    void Set(std::string_view name, int value) const;
+    void Set(std::string_view name, float value) const;
+    void Set(std::string_view name, glm::vec2 value) const;
+    void Set(std::string_view name, glm::ivec2 value) const;
+    void Set(std::string_view name, const glm::vec3& value) const;
+    void Set(std::string_view name, const glm::vec4& value) const;
+    void Set(std::string_view name, const glm::mat4& value) const;
+    void Set(std::string_view name, std::span<const glm::vec4> values) const;
+    void Set(std::string_view name, std::span<const glm::mat4> values) const;
+    /// Binds the texture to the sampler's own unit.
+    void Set(std::string_view name, const Texture& texture) const;
+
+    explicit operator bool() const { return _name != 0; }
+
+private:
+    struct Uniform {
+        std::string Name;
+        int Place;
+        int Unit;   // of a sampler; -1: none
+    };
+    const Uniform* Find(std::string_view name) const;
+
+    GlName<FreeProgram> _name;
+    std::vector<Uniform> _uniforms;
+};
+
+}   // namespace platform

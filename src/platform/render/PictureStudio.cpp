@@ -1,0 +1,134 @@
+#include "platform/render/PictureStudio.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/assets/BakedFile.h"
+#include "platform/figures/Posing.h"
+#include "platform/figures/Turns.h"
+#include "platform/render/ModelStore.h"
+#include "platform/render/SceneLight.h"
+#include "platform/window/GraphicsDevice.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int kOversize = 2;   // pictures are drawn larger and shrunk: small ones need very smooth edges
+
+/// A model alone. As it never moves, it gets the fine light of what stands still.
+struct Sitting {
+    Sitting(const Model& model, std::string_view pose, float turn)
+        : Light(LightOfPicture(model.Shape)), Joints(JointsOf(model.Shape, pose)) {
+        Frame.Light = &Light;
+        Frame.Still.push_back({.Mesh = &model.Mesh, .Place = TurnedY(turn), .Joints = &Joints});
+    }
+    Sitting(const Sitting&) = delete;
+
+    SceneLight Light;
+    JointMatrices Joints;
+    SceneFrame Frame;
+};
+
+void PoseAsCard(Sitting& sitting) {
+    sitting.Light.Glows.push_back({{0, .05f, -.9f}, glm::vec2(1.5f), {1, .85f, .6f, .20f}});
+}
+Camera CardCamera(glm::ivec2 size) {
+    // Broad pictures show more at the sides, tall ones more above and below: the square in the middle is always whole.
+    return LookAt(size, glm::vec3(0), 1.43f, 1.847f * std::max(1.f, float(size.x) / float(size.y)), 6);
+}
+
+Camera PoseForPortrait(Sitting& sitting, const Figure& hero, glm::ivec2 size) {
+    sitting.Light.Above = Linear({.31f, .498f, .753f});
+    sitting.Light.Below = Linear({.102f, .137f, .314f});
+    sitting.Light.ShadowMiddle = {0, .6f, 0};
+    const int head = std::max(0, hero.JointIndex("head"));
+    const glm::vec3 at = glm::vec3(sitting.Joints[std::size_t(head)][3]) * glm::vec3(.3f, 1, 1) + glm::vec3(0, .08f, 0);
+    return LookAt(size, at, 12.1f, .94f * float(size.x) / float(size.y), 4.295f);
+}
+
+Camera PoseForCutOut(Sitting& sitting, const PictureView& view, glm::ivec2 size) {
+    SceneLight& light = sitting.Light;
+    light.Glows.clear();
+    light.Dust.Count = 0;
+    light.Vignette = 0;
+    light.ShadowReach = std::max(2.2f, view.Height * 1.6f);
+    if (view.Cold) {
+        light.Key = {.7f, .95f, 1.5f};
+        light.Rim = {.5f, .7f, 1.2f};
+    }
+    return LookAt(size, {0, view.Middle, 0}, view.Pitch, view.Height * float(size.x) / float(size.y), 14);
+}
+
+/// Finds what is empty in a picture that was taken over black and over white: there the ground shines through.
+void CutOut(Bitmap& overBlack, const Bitmap& overWhite) {
+    const auto through = [&](std::size_t pixel) {
+        int most = 0;
+        for (std::size_t i = 0; i < 3; i++)
+            most = std::max(most, overWhite.Pixels[pixel + i] - overBlack.Pixels[pixel + i]);
+        return most;
+    };
+    const int empty = std::max(1, through(0));   // the corner shows the ground alone
+    for (std::size_t pixel = 0; pixel < overBlack.Pixels.size(); pixel += 4)
+        overBlack.Pixels[pixel + 3] = std::uint8_t(255 - 255 * std::min(through(pixel), empty) / empty);
+}
+
+}   // namespace
+
+Bitmap PictureStudio::Shoot(const SceneFrame& frame, const Camera& camera) {
+    const RenderTarget target(camera.Size, TextureFormat::Rgba);
+    _renderer.Draw(frame, camera, target);
+    return ReadPixels(target);
+}
+
+Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size, const PictureView& view) {
+    const Model& model = _models.Get(name);
+    const glm::ivec2 large = size * kOversize;
+    if (kind == PictureKind::Card) {
+        Sitting sitting(model, "idle", 0);
+        PoseAsCard(sitting);
+        return Resized(Shoot(sitting.Frame, CardCamera(large)), size);
+    }
+    if (kind == PictureKind::Portrait) {
+        Sitting sitting(model, "idle", 22);
+        const Camera camera = PoseForPortrait(sitting, model.Shape, large);
+        return Resized(Shoot(sitting.Frame, camera), size);
+    }
+    Sitting sitting(model, view.Pose, view.Turn);
+    const Camera camera = PoseForCutOut(sitting, view, large);
+    sitting.Light.Above = sitting.Light.Below = glm::vec3(0);
+    Bitmap picture = Shoot(sitting.Frame, camera);
+    sitting.Light.Above = sitting.Light.Below = glm::vec3(.62f);
+    CutOut(picture, Shoot(sitting.Frame, camera));
+    return Resized(picture, size);
+}
+
+Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view) {
+    const glm::vec2 baked(BakedPictureSize(kind)), scale = glm::vec2(size) / baked;
+    const bool sameShape = std::abs(scale.x / scale.y - 1) < .03f;
+    if (view == PictureView() && sameShape && scale.x <= 1.25f)
+        if (const auto file = BakedFile::Load(_models.Paths(), BakedPictureName(kind, model), kBakedPictureVersion))
+            return Resized(FromPng(file->Bytes()), size);
+    return Draw(kind, model, size, view);
+}
+
+std::string BakedPictureName(PictureKind kind, std::string_view model) {
+    std::string file = "pictures/" + std::string(model) + (kind == PictureKind::Portrait ? ".portrait" : "") + ".png";
+    std::ranges::replace(file, ' ', '.');
+    return file;
+}
+
+glm::ivec2 BakedPictureSize(PictureKind kind) {
+    // As large as the screens show them on a phone 1080 pixels wide.
+    switch (kind) {
+        case PictureKind::Card:
+            return {480, 464};
+        case PictureKind::CutOut:
+            return {420, 420};
+        case PictureKind::Portrait:
+            return {232, 232};
+    }
+    throw std::invalid_argument("unknown kind of picture");
+}
+
+}   // namespace platform

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "platform/render/Bitmap.h"
+#include "platform/render/SceneRenderer.h"
+
+namespace platform {
+
+class ModelStore;
+
+/// How a model stands in its picture.
+struct PictureView {
+    float Turn = 20, Pitch = 18;         // degrees: of the model; how far one looks down on it
+    float Height = 1.1f, Middle = .5f;   // tiles that fill the picture's height, and the height that lies in its middle
+    std::string Pose = "idle";
+    bool Cold = false;   // in blue light, for what is closed
+    bool operator==(const PictureView&) const = default;
+};
+
+enum class PictureKind { Card, CutOut, Portrait };
+
+/// Makes the small pictures of the screens from models: cards, wares, heroes. What tools/bake has drawn is only brought
+/// to size; other pictures take some milliseconds on a good device and some tens on a slow one, so keep what you get.
+class PictureStudio {
+public:
+    PictureStudio(SceneRenderer& renderer, ModelStore& models) : _renderer(renderer), _models(models) {}
+
+    /// A card's model ("cards/FireBall") over its own two colours, filling the picture.
+    Bitmap MakeCard(std::string_view model, glm::ivec2 size) { return Make(PictureKind::Card, model, size, {}); }
+    /// A model with nothing behind it. Colours are multiplied by alpha.
+    Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {}) {
+        return Make(PictureKind::CutOut, model, size, view);
+    }
+    /// Head and shoulders before blue.
+    Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size, {}); }
+
+    /// Always draws it anew. Only cut-outs ask for a view.
+    Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view = {});
+
+private:
+    Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view);
+    Bitmap Shoot(const SceneFrame& frame, const Camera& camera);
+
+    SceneRenderer& _renderer;
+    ModelStore& _models;
+};
+
+/// Where tools/bake keeps a picture, and in which size.
+std::string BakedPictureName(PictureKind kind, std::string_view model);
+glm::ivec2 BakedPictureSize(PictureKind kind);
+inline constexpr std::uint32_t kBakedPictureVersion = 1;
+
+}   // namespace platform

@@ -1,0 +1,605 @@
+#include "platform/render/SceneRenderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "platform/figures/Turns.h"
+#include "platform/render/FigureMesh.h"
+#include "platform/render/SceneLight.h"
+#include "platform/render/StoneNoise.h"
+#include "platform/window/GraphicsDevice.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int kStillShadowSize = 2048;
+
+constexpr Batch::Input kCellInputs[] = {{2, 0}};
+constexpr Batch::Input kMarkInputs[] = {
+    {2, offsetof(TileMark, Centre)}, {2, offsetof(TileMark, Kind), true}, {1, offsetof(TileMark, Size)}};
+constexpr Batch::Input kGlowInputs[] = {{3, offsetof(Glow, Place)},
+                                        {2, offsetof(Glow, Size)},
+                                        {4, offsetof(Glow, Colour)},
+                                        {1, offsetof(Glow, Kind), true},
+                                        {1, offsetof(Glow, Turn)}};
+constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2, offsetof(EffectVertex, Corner)},
+                                          {1, offsetof(EffectVertex, Shape)}, {4, offsetof(EffectVertex, Colour)},
+                                          {3, offsetof(EffectVertex, Core)},  {1, offsetof(EffectVertex, Number)}};
+
+// Places in a shadow map go from 0 to 1, those in a picture from -1 to 1.
+const glm::mat4 kClipToMap = Moved(glm::vec3(.5f)) * Scaled(glm::vec3(.5f));
+const glm::mat4 kMapToClip = Moved(glm::vec3(-1)) * Scaled(glm::vec3(2));
+
+std::uint32_t NewLayout() {
+    std::uint32_t name = 0;
+    glGenVertexArrays(1, &name);
+    return name;
+}
+
+/// Paint and light before solid things: they hide it, and it hides nothing.
+class Overlay {
+public:
+    Overlay(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glEnable(GL_BLEND);
+        glDepthMask(GL_FALSE);
+        glDisable(GL_CULL_FACE);
+        Blend(from, to, glowFrom, glowTo);
+    }
+    void Blend(GLenum from, GLenum to, GLenum glowFrom, GLenum glowTo) {
+        glBlendFuncSeparate(from, to, glowFrom, glowTo);
+    }
+    ~Overlay() {
+        glEnable(GL_CULL_FACE);
+        glDepthMask(GL_TRUE);
+        glDisable(GL_BLEND);
+    }
+    Overlay(const Overlay&) = delete;
+};
+
+/// Joint matrices as the shaders want them: three rows each, already in the world.
+using Rows = std::array<glm::vec4, 3 * kMostJoints>;
+void PutRows(Rows& rows, int joint, const glm::mat4& place) {
+    for (int row = 0; row < 3; row++)
+        rows[std::size_t(joint * 3 + row)] = {place[0][row], place[1][row], place[2][row], place[3][row]};
+}
+
+}   // namespace
+
+SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(MakeStoneNoise()) {
+    constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
+    _surface = device.LoadProgram("surface", "surface");
+    _stillSurface = device.LoadProgram("surface", "kept", kStill);
+    _dissolving = device.LoadProgram("surface", "surface", kDissolving);
+    _shape = device.LoadProgram("shape", "shape");
+    _dissolvingShape = device.LoadProgram("shape", "shape", kDissolving);
+    _ground = device.LoadProgram("full", "ground");
+    _copy = device.LoadProgram("full", "still");
+    _shadowed = device.LoadProgram("still", "still", kShadowed);
+    _lamp = device.LoadProgram("outline", "lamp");
+    _foot = device.LoadProgram("foot", "foot");
+    _mark = device.LoadProgram("mark", "mark");
+    _glow = device.LoadProgram("glow", "glow");
+    _effect = device.LoadProgram("effect", "effect");
+    _bright = device.LoadProgram("full", "bright");
+    _blur = device.LoadProgram("full", "blur");
+    _veil = device.LoadProgram("full", "veil");
+    _grade = device.LoadProgram("full", "grade");
+    _outline = device.LoadProgram("outline", "outline");
+
+    constexpr Batch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
+    _cellBatch = Batch(Batch::Record::Quad, sizeof(glm::vec2), kCellInputs);
+    _footBatch = Batch(Batch::Record::Quad, sizeof(Foot), kFootInputs);
+    _markBatch = Batch(Batch::Record::Quad, sizeof(TileMark), kMarkInputs);
+    _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
+    _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
+    SetQuality(_quality);
+}
+
+void SceneRenderer::UseQuality(const RenderQuality& quality) {
+    _framesToJudge = 0;
+    SetQuality(quality);
+}
+
+void SceneRenderer::SetQuality(const RenderQuality& quality) {
+    _quality = quality;
+    _targets = {};
+    _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
+}
+
+SceneRenderer::Targets::Targets(glm::ivec2 size, const RenderQuality& quality)
+    : Size(size), Margin(std::max(8, size.x / 50)) {
+    const glm::ivec2 kept = size + 2 * Margin, quarter = glm::max(size / 4, 1), twelfth = glm::max(size / 12, 1);
+    StillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
+    Lit = RenderTarget(kept, TextureFormat::Light);
+    Shaded = RenderTarget(kept, TextureFormat::Light);
+    Depth = RenderTarget(kept, TextureFormat::Depth);
+    const bool smooth = quality.Samples > 1;
+    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = quality.Samples});
+    Picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
+    for (int i = 0; i < 2; i++) {
+        Near[i] = RenderTarget(quarter, TextureFormat::Light);
+        Far[i] = RenderTarget(twelfth, TextureFormat::Light);
+        Around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
+    }
+    Veil = RenderTarget(quarter, TextureFormat::Rgba);
+    Figure = RenderTarget(size, TextureFormat::Grey);
+}
+
+void SceneRenderer::Fit(glm::ivec2 size) {
+    if (!_targets[0] || _targets[0]->Size != size) {
+        std::swap(_targets[0], _targets[1]);
+        if (!_targets[0] || _targets[0]->Size != size) {
+            _targets[0].reset();   // first, so that three never take memory at once
+            _targets[0] = std::make_unique<Targets>(size, _quality);
+        }
+    }
+    _now = _targets[0].get();
+}
+
+SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const Camera& camera) const {
+    const SceneLight& light = *frame.Light;
+    const glm::vec3 key = glm::normalize(light.KeyDirection);
+    const float reach = light.ShadowReach;
+
+    Uniforms u{};
+    u.View = camera.Projection * camera.View;
+    u.Shadow = kClipToMap * glm::ortho(-reach, reach, -reach, reach, 2.f, 28.f) *
+               glm::lookAt(light.ShadowMiddle + key * 14.f, light.ShadowMiddle, glm::vec3(0, 0, -1));
+    u.Eye = {camera.Eye, frame.Time};
+    u.Right = {camera.View[0][0], camera.View[1][0], camera.View[2][0], 0};
+    u.Up = {camera.View[0][1], camera.View[1][1], camera.View[2][1], 0};
+    u.KeyDirection = {key, 0};
+    u.Key = {light.Key, 0};
+    u.Sky = {light.Sky, 0};
+    u.Ground = {light.Ground, 0};
+    u.Rim = {light.Rim, 0};
+    u.FogNear = {light.FogNear, 0};
+    u.FogDeep = {light.FogDeep, 0};
+    u.FogReach = light.FogReach;
+    u.FogMore = {light.FogDown, light.FogAbove, 0};
+    u.Pool = light.Pool;
+    const std::size_t lamps = std::min(light.Lamps.size(), kMostLamps - 1);
+    for (std::size_t i = 0; i < lamps; i++) {
+        u.Lamps[i] = {light.Lamps[i].Place, light.Lamps[i].Reach};
+        u.LampColours[i] = {light.Lamps[i].Colour, 0};
+    }
+    u.FogMore.w = float(lamps);
+    return u;
+}
+
+void SceneRenderer::Publish(const Uniforms& uniforms) {
+    _uniforms.Stream(std::as_bytes(std::span(&uniforms, 1)));
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _uniforms.Name());
+}
+
+void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure) {
+    Rows rows;
+    const int joints = std::min(figure.Mesh->Joints(), kMostJoints);
+    for (int i = 0; i < joints; i++)
+        PutRows(rows, i, figure.Joints ? figure.Place * (*figure.Joints)[std::size_t(i)] : figure.Place);
+    program.Set("uJoints", std::span(rows).first(std::size_t(joints) * 3));
+    _work.DrawCalls++;
+    _work.Triangles += figure.Mesh->Triangles();
+}
+
+template <class DrawCopies>
+void SceneRenderer::DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw) {
+    // Each draw call takes as many neighbours of the same kind as there is room for joints.
+    const auto& solids = frame.Effects.Solids;
+    for (std::size_t next = 0; next < solids.size();) {
+        const int piece = solids[next].Piece;
+        Rows rows;
+        int count = 0;
+        for (; count < kMostJoints && next < solids.size() && solids[next].Piece == piece; next++)
+            PutRows(rows, count++, solids[next].Place);
+        program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
+        const FigureMesh& mesh = frame.Pieces[std::size_t(piece)];
+        draw(mesh, count);
+        _work.DrawCalls++;
+        _work.Triangles += mesh.Triangles() * count;
+    }
+}
+
+void SceneRenderer::DrawFull() {
+    glBindVertexArray(_noVertices);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    _work.DrawCalls++;
+}
+
+void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+    if (_framesToJudge == 0) return DrawFrame(frame, camera, to);
+    // The card works on its own: only a finished frame tells what it cost.
+    using Clock = std::chrono::steady_clock;
+    glFinish();
+    const Clock::time_point begin = Clock::now();
+    DrawFrame(frame, camera, to);
+    glFinish();
+    if (!_work.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+}
+
+void SceneRenderer::Judge(double milliseconds) {
+    // The best frame counts, since others may have been held up by the game's start. Smooth edges cost up to three
+    // times as much, and a frame of 60 a second has 16 ms for everything.
+    constexpr double kPlenty = 3.5, kTooMuch = 10;
+    _bestFrame = std::min(_bestFrame, milliseconds);
+    if (--_framesToJudge > 0) return;
+    const bool plain = _quality.Samples == 1;
+    if (plain && _bestFrame < kPlenty) {
+        SetQuality(kFineQuality);
+        _framesToJudge = kFramesToJudge;
+    } else if (!plain && _bestFrame > kTooMuch) {
+        SetQuality(kPlainQuality);
+    }
+    _bestFrame = 1e9;
+}
+
+void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+    _work = {};
+    Fit(camera.Size);
+    Uniforms uniforms = UniformsOf(frame, camera);
+    // Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
+    const float kept = _quality.Flicker ? 1 - kUnrest : 1;
+    for (glm::vec4& colour : uniforms.LampColours) colour *= kept;
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glEnable(GL_CULL_FACE);
+    glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LEQUAL);
+    if (StillIsNew(frame, uniforms)) DrawStill(frame, uniforms);
+
+    // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
+    const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
+    uniforms.View = Moved({nudge, 0}) * uniforms.View;
+    uniforms.FromPicture = glm::inverse(uniforms.View);
+
+    const std::size_t lamps = std::size_t(uniforms.FogMore.w);
+    for (std::size_t i = 0; i < lamps; i++)
+        uniforms.LampColours[i] *= Flicker(frame.Time, i, uniforms.LampColours[i]) / kept;
+    if (!frame.Effects.Lights.empty()) {
+        const PointLight& newest = frame.Effects.Lights.back();
+        uniforms.Lamps[lamps] = {newest.Place, newest.Reach};
+        uniforms.LampColours[lamps] = {newest.Colour, 0};
+        uniforms.FogMore.w += 1;
+    }
+    Publish(uniforms);
+    DrawMovingShadows(frame, uniforms.Shadow);
+
+    const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
+    picture.Bind();
+    CopyStill(frame, uniforms, camera);
+    if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
+    for (std::size_t i = 0; _quality.Flicker && i < lamps; i++) {
+        PointLight missing = frame.Light->Lamps[i];
+        missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
+        LightStill(missing, camera);
+    }
+    DrawFeet(frame.Figures);
+    DrawMarks(frame);
+    DrawFigures(frame);
+    DrawEffects(frame);
+    if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
+
+    glDisable(GL_DEPTH_TEST);
+    Develop(frame, to);
+    DrawOutlines(frame, uniforms, camera, to);
+}
+
+// ---- what stands still
+
+bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms) {
+    // All that the kept picture depends on, byte for byte.
+    _newKey.clear();
+    const auto add = [this](const auto& value) {
+        const auto bytes = std::as_bytes(std::span(&value, 1));
+        _newKey.insert(_newKey.end(), bytes.begin(), bytes.end());
+    };
+    Uniforms lasting = uniforms;
+    lasting.Eye.w = 0;
+    add(lasting);
+    add(frame.Light->Above);
+    add(frame.Light->Below);
+    for (const DrawnFigure& figure : frame.Still) {
+        add(figure.Mesh);
+        add(figure.Place);
+        add(figure.Lift);
+        add(figure.FootRadius);
+        for (int i = 0; figure.Joints && i < figure.Mesh->Joints(); i++) add((*figure.Joints)[std::size_t(i)]);
+    }
+    std::swap(_now->StillKey, _newKey);
+    return _now->StillKey != _newKey;
+}
+
+void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
+    _work.StillDrawn = true;
+    const glm::ivec2 size = _now->Lit.Size();
+    const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
+    uniforms.View = Scaled({inner, 1}) * uniforms.View;
+    Publish(uniforms);
+
+    _now->StillShadows.Bind();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 3);
+    _shape.Use();
+    _shape.Set("uTo", kMapToClip * uniforms.Shadow);
+    for (const DrawnFigure& figure : frame.Still)
+        if (figure.CastsShadow) {
+            LayJoints(_shape, figure);
+            figure.Mesh->DrawStanding();
+        }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+
+    _now->Depth.Bind();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    _shape.Set("uTo", uniforms.View);
+    for (const DrawnFigure& figure : frame.Still) {
+        LayJoints(_shape, figure);
+        figure.Mesh->DrawShape();
+    }
+
+    // Smooth edges need much memory, so the picture is made in strips.
+    const int height = std::min(size.y, std::max(64, 700'000 / size.x));
+    const RenderTarget strip({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
+    const RenderTarget plain(strip.Size(), TextureFormat::Light);   // a copy that merges samples cannot move them, too
+    const bool fogged = frame.Light->Above.x < 0;
+    for (int low = 0; low < size.y; low += height) {
+        strip.Bind();
+        glViewport(0, -low, size.x, size.y);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        glDisable(GL_DEPTH_TEST);
+        _ground.Use();
+        _ground.Set("uAbove", fogged ? frame.Light->FogNear : frame.Light->Above);
+        _ground.Set("uBelow", fogged ? frame.Light->FogNear : frame.Light->Below);
+        DrawFull();
+        glEnable(GL_DEPTH_TEST);
+        _stillSurface.Use();
+        _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
+        _stillSurface.Set("uNoise", _noise);
+        for (const DrawnFigure& figure : frame.Still) {
+            _stillSurface.Set("uLift", figure.Lift);
+            LayJoints(_stillSurface, figure);
+            figure.Mesh->Draw();
+        }
+        DrawFeet(frame.Still);
+        strip.CopyTo(plain, 0);
+        plain.CopyTo(_now->Lit, 0, low);
+        strip.CopyTo(plain, 1);
+        plain.CopyTo(_now->Shaded, 0, low);
+    }
+}
+
+// ---- the frame
+
+void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap) {
+    _movingShadows.Bind();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 3);
+    for (const bool dissolving : {false, true}) {
+        const Program& program = dissolving ? _dissolvingShape : _shape;
+        program.Use();
+        program.Set("uTo", kMapToClip * toMap);
+        for (const DrawnFigure& figure : frame.Figures) {
+            if (!figure.CastsShadow || figure.Dissolving != dissolving) continue;
+            program.Set("uTop", figure.DissolveAt);
+            LayJoints(program, figure);
+            figure.Mesh->DrawStanding();
+        }
+    }
+    _shape.Use();
+    DrawSolids(frame, _shape, [](const FigureMesh& mesh, int copies) { mesh.DrawStanding(copies); });
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera) {
+    const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
+    const auto prepare = [&](const Program& program) {
+        program.Use();
+        program.Set("uLit", _now->Lit.Picture());
+        program.Set("uDepth", _now->Depth.Picture());
+        program.Set("uFrom", from);
+    };
+    if (_quality.Samples > 1) {
+        glDepthFunc(GL_ALWAYS);
+        prepare(_copy);
+        DrawFull();
+        glDepthFunc(GL_LEQUAL);
+    } else {
+        // A plain copy is many times quicker, but no card can copy into several samples.
+        _now->Lit.CopyWindow(_now->Picture, from);
+        _now->Depth.CopyWindow(_now->Picture, from);
+        _now->Picture.Bind();
+    }
+
+    _cells.Begin(camera, uniforms.KeyDirection);
+    for (const DrawnFigure& figure : frame.Figures)
+        if (figure.CastsShadow) _cells.Add(figure.Mesh->Low(), figure.Mesh->High(), figure.Place, .15f);
+    for (const auto& solid : frame.Effects.Solids) {
+        const FigureMesh& mesh = frame.Pieces[std::size_t(solid.Piece)];
+        _cells.Add(mesh.Low(), mesh.High(), solid.Place, 0);
+    }
+    glDisable(GL_DEPTH_TEST);
+    prepare(_shadowed);
+    _shadowed.Set("uShaded", _now->Shaded.Picture());
+    _shadowed.Set("uMovingShadows", _movingShadows.Picture());
+    const glm::mat4 fromPixel = Moved(glm::vec3(-1)) * Scaled({2.f / glm::vec2(_now->Size), 2});
+    _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
+    _shadowed.Set("uCell", float(ShadowCells::kSide) / glm::vec2(_now->Size));
+    _cellBatch.Draw(_cells.Found());
+    _work.DrawCalls++;
+    glEnable(GL_DEPTH_TEST);
+}
+
+void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
+    const glm::vec2 middle = camera.ToPixel(light.Place), reach(camera.TileWidth(light.Place) * light.Reach);
+    const glm::vec2 low = (middle - reach) / glm::vec2(_now->Size), high = (middle + reach) / glm::vec2(_now->Size);
+    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+    _lamp.Use();
+    _lamp.Set("uPart", glm::vec4(low.x, 1 - high.y, high.x, 1 - low.y));
+    _lamp.Set("uDepth", _now->Depth.Picture());
+    _lamp.Set("uShaded", _now->Shaded.Picture());
+    _lamp.Set("uPixel", 1.f / glm::vec2(_now->Size));
+    _lamp.Set("uFrom", glm::ivec2(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y));
+    _lamp.Set("uLamp", glm::vec4(light.Place, light.Reach));
+    _lamp.Set("uColour", light.Colour);
+    glBindVertexArray(_noVertices);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    _work.DrawCalls++;
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+}
+
+void SceneRenderer::DrawFeet(std::span<const DrawnFigure> figures) {
+    _feet.clear();
+    for (const DrawnFigure& figure : figures)
+        if (figure.FootRadius > 0) {
+            // A leap takes the figure away from its spot, which grows faint.
+            const glm::vec3 place = figure.Place[3];
+            const float strength = figure.FootStrength / (1 + 2 * std::max(0.f, place.y - figure.Floor));
+            _feet.push_back({{place.x + .03f, figure.Floor + .028f, place.z + .02f, figure.FootRadius}, strength});
+        }
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);   // it leaves the floor's glow
+    _foot.Use();
+    _footBatch.Draw(_feet);
+    _work.DrawCalls++;
+}
+
+void SceneRenderer::DrawMarks(const SceneFrame& frame) {
+    const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    _mark.Use();
+    _markBatch.Draw(frame.Marks);
+    _work.DrawCalls++;
+}
+
+void SceneRenderer::DrawFigures(const SceneFrame& frame) {
+    for (const bool dissolving : {false, true}) {
+        const Program& program = dissolving ? _dissolving : _surface;
+        program.Use();
+        program.Set("uStillShadows", _now->StillShadows.Picture());
+        program.Set("uMovingShadows", _movingShadows.Picture());
+        program.Set("uNoise", _noise);
+        if (dissolving) glDisable(GL_CULL_FACE);   // one sees into what has burnt open
+        for (const DrawnFigure& figure : frame.Figures) {
+            if (figure.Dissolving != dissolving) continue;
+            program.Set("uFlash", figure.Flash);
+            program.Set("uLift", figure.Lift);
+            program.Set("uDissolve", glm::vec3(figure.DissolveAt, figure.DissolveNoise, figure.DissolveEdge));
+            LayJoints(program, figure);
+            figure.Mesh->Draw();
+        }
+    }
+    glEnable(GL_CULL_FACE);
+    _surface.Use();
+    _surface.Set("uFlash", glm::vec4(0));
+    _surface.Set("uLift", 1.f);
+    DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
+}
+
+void SceneRenderer::DrawEffects(const SceneFrame& frame) {
+    // Smoke hides the glow behind it. What shines gives a third of its strength to the glow: more bleaches it.
+    Overlay light(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    _effect.Use();
+    _effectBatch.Draw(frame.Effects.Smoke);
+    glBlendColor(0, 0, 0, .34f);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_CONSTANT_ALPHA, GL_ONE);
+    _effectBatch.Draw(frame.Effects.Bright);
+
+    _glows.assign(frame.Glows.begin(), frame.Glows.end());
+    AddGlows(*frame.Light, frame.Time, _glows);
+    light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
+    _glow.Use();
+    _glowBatch.Draw(_glows);
+    _work.DrawCalls += 1 + !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
+}
+
+// ---- from light to a picture
+
+void SceneRenderer::Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step) {
+    to.Bind();
+    program.Use();
+    program.Set("uPicture", from);
+    program.Set("uStep", step);
+    DrawFull();
+}
+
+void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
+    const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
+    Pass(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
+    Pass(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
+    Pass(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
+    Pass(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    Pass(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
+    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+
+    _now->Veil.Bind();
+    _veil.Use();
+    _veil.Set("uNearGlow", _now->Near[0].Picture());
+    _veil.Set("uFarGlow", _now->Far[0].Picture());
+    _veil.Set("uBloom", frame.Light->Bloom);
+    _veil.Set("uVignette", frame.Light->Vignette);
+    DrawFull();
+
+    to.Bind();
+    _grade.Use();
+    _grade.Set("uPicture", _now->Picture.Picture());
+    _grade.Set("uVeil", _now->Veil.Picture());
+    DrawFull();
+}
+
+void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera,
+                                 const RenderTarget& to) {
+    for (const DrawnFigure& figure : frame.Figures) {
+        if (!figure.Outlined) continue;
+        // Only the part of the picture around the figure is touched.
+        const glm::vec3 half = (figure.Mesh->High() - figure.Mesh->Low()) * .5f;
+        const glm::vec3 middle = figure.Place * glm::vec4((figure.Mesh->High() + figure.Mesh->Low()) * .5f, 1);
+        const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
+        const glm::vec2 at = camera.ToPixel(middle), reach(camera.TileWidth(middle) * radius + 12);
+        const glm::ivec2 low =
+            glm::clamp(glm::ivec2(at.x - reach.x, float(_now->Size.y) - at.y - reach.y), glm::ivec2(0), _now->Size);
+        const glm::ivec2 high =
+            glm::clamp(glm::ivec2(at.x + reach.x, float(_now->Size.y) - at.y + reach.y), glm::ivec2(0), _now->Size);
+        if (low.x >= high.x || low.y >= high.y) continue;
+
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+        _now->Figure.Bind();
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        _shape.Use();
+        _shape.Set("uTo", uniforms.View);
+        LayJoints(_shape, figure);
+        figure.Mesh->DrawShape();
+
+        glScissor(low.x / 2, low.y / 2, (high.x - low.x) / 2, (high.y - low.y) / 2);
+        const glm::vec2 pixel = 1.f / glm::vec2(_now->Around[0].Size());
+        Pass(_blur, _now->Figure.Picture(), _now->Around[1], {pixel.x * .5f, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y * .5f});
+        Pass(_blur, _now->Around[0].Picture(), _now->Around[1], {pixel.x, 0});
+        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y});
+        glDisable(GL_SCISSOR_TEST);
+
+        to.Bind();
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        _outline.Use();
+        const glm::vec2 all(_now->Size);
+        _outline.Set("uPart", glm::vec4(glm::vec2(low + 2) / all, glm::vec2(high - 2) / all));
+        _outline.Set("uMask", _now->Figure.Picture());
+        _outline.Set("uAround", _now->Around[0].Picture());
+        glBindVertexArray(_noVertices);
+        glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+        glDisable(GL_BLEND);
+    }
+}
+
+}   // namespace platform

@@ -1,0 +1,122 @@
+#pragma once
+#include <array>
+#include <glm/glm.hpp>
+#include <memory>
+#include <vector>
+
+#include "platform/render/Camera.h"
+#include "platform/render/Gl.h"
+#include "platform/render/SceneFrame.h"
+#include "platform/render/ShadowCells.h"
+
+namespace platform {
+
+class GraphicsDevice;
+
+struct RenderQuality {
+    int Samples = 1;         // 4: smooth edges on what moves, too
+    int ShadowSize = 1024;   // of the map for what moves
+    bool Flicker = false;    // of the lamps' light on what stands still; on figures it always does
+};
+inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048, true};
+
+/// Draws 3D scenes: battles, the rooms behind screens, the small pictures on cards.
+///
+/// What stands still is drawn once, with smooth edges and in two versions, lit and in shadow; each frame copies it and
+/// lays the shadows of what moves over it. So a frame costs what moves, plus two passes over the picture.
+class SceneRenderer {
+public:
+    explicit SceneRenderer(const GraphicsDevice& device);
+
+    /// Fixed from now on. Otherwise the renderer begins plain, measures its first frames and goes up where there is
+    /// time.
+    void UseQuality(const RenderQuality& quality);
+
+    /// The target has the camera's size. Its former contents are gone. Two sizes can take turns at no cost, so small
+    /// pictures can be made between the frames of a battle.
+    void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
+
+    struct Work {
+        int DrawCalls = 0, Triangles = 0;
+        bool StillDrawn = false;   // what stands still was new or had changed
+    };
+    const Work& LastWork() const { return _work; }
+
+private:
+    /// As scene.glsl reads it.
+    struct Uniforms {
+        glm::mat4 View, Shadow, FromPicture;
+        glm::vec4 Eye, Right, Up;
+        glm::vec4 KeyDirection, Key, Sky, Ground, Rim;
+        glm::vec4 FogNear, FogDeep, FogReach, FogMore, Pool;
+        glm::vec4 Lamps[kMostLamps], LampColours[kMostLamps];
+    };
+    struct Foot {
+        glm::vec4 Place;
+        float Strength;
+    };
+
+    static constexpr int kFramesToJudge = 8;
+
+    /// All that depends on the picture's size, and what stands still in it.
+    struct Targets {
+        Targets(glm::ivec2 size, const RenderQuality& quality);
+        glm::ivec2 Size;
+        int Margin;   // of the kept picture around the visible one, for nudges
+        std::vector<std::byte> StillKey;
+        RenderTarget StillShadows;
+        RenderTarget Lit, Shaded, Depth;   // what stands still
+        RenderTarget Smooth, Picture;      // the frame; Smooth only with several samples
+        RenderTarget Near[2], Far[2];      // glow at a quarter and at a twelfth of the size
+        RenderTarget Veil;                 // glow and dark corners, ready to be laid over the picture
+        RenderTarget Figure, Around[2];    // the touched figure's outline
+    };
+
+    void SetQuality(const RenderQuality& quality);
+    void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
+    void Fit(glm::ivec2 size);
+    Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
+    void Publish(const Uniforms& uniforms);
+    void LayJoints(const Program& program, const DrawnFigure& figure);
+    /// Chooses the quality from what the first frames cost.
+    void Judge(double milliseconds);
+
+    template <class DrawCopies>
+    void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
+
+    bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
+    void DrawStill(const SceneFrame& frame, Uniforms uniforms);
+    void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
+    void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
+    void LightStill(const PointLight& light, const Camera& camera);
+    void DrawFeet(std::span<const DrawnFigure> figures);
+    void DrawMarks(const SceneFrame& frame);
+    void DrawFigures(const SceneFrame& frame);
+    void DrawEffects(const SceneFrame& frame);
+    void Develop(const SceneFrame& frame, const RenderTarget& to);
+    void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
+    void DrawFull();
+    void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
+
+    Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
+        _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
+    Batch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
+    GlName<FreeVertexArray> _noVertices;
+    Buffer _uniforms;
+    Texture _noise;
+
+    RenderQuality _quality;
+    int _framesToJudge = kFramesToJudge;   // 0: the quality stands
+    double _bestFrame = 1e9;
+    std::array<std::unique_ptr<Targets>, 2> _targets;   // the last two sizes, the newest first
+    Targets* _now = nullptr;
+    RenderTarget _movingShadows;
+
+    std::vector<std::byte> _newKey;
+    ShadowCells _cells;
+    std::vector<Foot> _feet;
+    std::vector<Glow> _glows;
+    Work _work;
+};
+
+}   // namespace platform

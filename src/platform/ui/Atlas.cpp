@@ -1,0 +1,222 @@
+#include "platform/ui/Atlas.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "base/EngineLog.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int kLettersSize = 2048, kPicturesSize = 2048;
+constexpr int kLarge = 900;                   // pixels; two pages of a comic would fill the common texture
+constexpr std::uint64_t kForgetAfter = 120;   // frames
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+/// With colours multiplied by alpha.
+Bitmap ToImage(const SDL_Surface& surface) {
+    Bitmap image{surface.w, surface.h, std::vector<std::uint8_t>(std::size_t(surface.w) * std::size_t(surface.h) * 4)};
+    for (int y = 0; y < surface.h; y++) {
+        const auto* from = static_cast<const std::uint8_t*>(surface.pixels) + std::ptrdiff_t(y) * surface.pitch;
+        std::uint8_t* to = &image.Pixels[std::size_t(y) * std::size_t(surface.w) * 4];
+        for (int x = 0; x < surface.w; x++, from += 4, to += 4) {
+            for (int i = 0; i < 3; i++) to[i] = std::uint8_t((from[i] * from[3] + 127) / 255);
+            to[3] = from[3];
+        }
+    }
+    return image;
+}
+
+/// Each new pixel is the mean of what it covers, so that thin lines stay.
+bool EndsWith(std::string_view text, std::string_view end) {
+    return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
+}
+bool IsIconName(std::string_view name) { return name.find_first_of(".:") == name.npos; }
+
+}   // namespace
+
+Atlas::Atlas(Fonts& fonts, const ContentPaths& paths)
+    : _folder(paths.Content.string()),
+      _fonts(fonts),
+      _letters(TextureFormat::Grey, kLettersSize),
+      _pictures(TextureFormat::Rgba, kPicturesSize) {}
+
+Atlas::Sheet::Sheet(TextureFormat format, int size) {
+    // Letters are read with what lies around them, which must be empty. Pictures bring a border of their own.
+    const std::vector<std::uint8_t> empty(format == TextureFormat::Grey ? std::size_t(size) * std::size_t(size) : 0);
+    Kept = Texture(glm::ivec2(size), format, empty.empty() ? nullptr : empty.data());
+}
+
+std::optional<glm::ivec2> Atlas::Sheet::Place(glm::ivec2 size) {
+    const glm::ivec2 room = Kept.Size();
+    if (Next.x + size.x + 1 > room.x) Next = {1, Next.y + RowHeight + 1}, RowHeight = 0;
+    if (Next.y + size.y + 1 > room.y || size.x + 2 > room.x) {
+        Full = true;
+        return std::nullopt;
+    }
+    const glm::ivec2 place = Next;
+    Next.x += size.x + 1;
+    RowHeight = std::max(RowHeight, size.y);
+    return place;
+}
+
+std::optional<glm::vec4> Atlas::Sheet::Keep(glm::ivec2 size, const std::uint8_t* pixels) {
+    const auto place = Place(size);
+    if (!place) return std::nullopt;
+    Kept.Upload(*place, size, pixels);
+    return glm::vec4(*place, *place + size) / float(Kept.Size().x);
+}
+
+void Atlas::BeginFrame() {
+    _frame++;
+    for (auto at = _large.begin(); at != _large.end();) {
+        if (at->second.SeenIn + kForgetAfter > _frame) {
+            ++at;
+            continue;
+        }
+        _keptPictures.erase(at->first);
+        at = _large.erase(at);
+    }
+    if (_letters.Full) {
+        _keptLetters.clear();
+        std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon; });
+        _letters = Sheet(TextureFormat::Grey, kLettersSize);
+    }
+    if (_pictures.Full) {
+        std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon && !kept.second.Alone; });
+        _pictures = Sheet(TextureFormat::Rgba, kPicturesSize);
+    }
+}
+
+const Atlas::Letter& Atlas::FindLetter(FontFace face, std::uint32_t glyph, float pixels, float shift, float outline) {
+    // Quarters of a pixel are as fine as people see.
+    const auto quarters = std::uint64_t(std::lround(std::min(pixels, 1000.f) * 4));
+    const auto shifts = std::uint64_t(shift * 4) & 3, border = std::uint64_t(std::lround(outline * 4)) & 255;
+    const std::uint64_t key = glyph | quarters << 32 | shifts << 46 | border << 48 | std::uint64_t(face) << 56;
+    if (const auto kept = _keptLetters.find(key); kept != _keptLetters.end()) return kept->second;
+
+    const GlyphPicture drawn = _fonts.Draw(face, glyph, float(quarters) / 4, float(shifts) / 4, float(border) / 4);
+    Letter letter;
+    if (drawn.Width > 0) {
+        if (const auto part = _letters.Keep({drawn.Width, drawn.Height}, drawn.Pixels.data()))
+            letter = {*part, {drawn.Width, drawn.Height}, {drawn.Left, -drawn.Top}};
+    }
+    return _keptLetters.emplace(key, letter).first->second;
+}
+
+int Atlas::NumberOf(std::string_view name) {
+    if (const auto found = _numbers.find(name); found != _numbers.end()) return found->second;
+    const int number = int(_sources.size());
+    _sources.push_back({std::string(name)});
+    _numbers.emplace(name, number);
+    return number;
+}
+
+bool Atlas::IsIcon(int number) const { return IsIconName(_sources[std::size_t(number)].Name); }
+
+void Atlas::AddSource(std::string name, base::Ref<IPictureSource> source) {
+    _makers.insert_or_assign(std::move(name), std::move(source));
+}
+
+const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels) {
+    const std::uint64_t key =
+        std::uint64_t(number) << 32 | std::uint64_t(pixels.x & 0xFFFF) << 16 | std::uint64_t(pixels.y & 0xFFFF);
+    auto kept = _keptPictures.find(key);
+    if (kept == _keptPictures.end()) kept = _keptPictures.emplace(key, Make(number, pixels, key)).first;
+    if (kept->second.Alone) _large[key].SeenIn = _frame;
+    return kept->second;
+}
+
+glm::ivec2 Atlas::OwnSize(int number) {
+    Source& source = _sources[std::size_t(number)];
+    if (!EndsWith(source.Name, ".png")) return {0, 0};
+    if (source.OwnSize.x == 0 && !source.Missing) source.Whole = Load(source, {});
+    return source.OwnSize;
+}
+
+void Atlas::Forget(std::string_view name) {
+    const auto found = _numbers.find(name);
+    if (found == _numbers.end()) return;
+    std::erase_if(_keptPictures, [&](const auto& kept) { return int(kept.first >> 32) == found->second; });
+    _sources[std::size_t(found->second)] = {std::string(name)};
+}
+
+Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
+    Source& source = _sources[std::size_t(number)];
+    Picture picture;
+    picture.IsIcon = IsIconName(source.Name);
+    const Bitmap image = Load(source, pixels);
+    source.Whole = {};
+    if (image.Pixels.empty()) return picture;
+    if (!picture.IsIcon && std::max(image.Width, image.Height) > kLarge) {
+        auto alone =
+            std::make_unique<Texture>(glm::ivec2(image.Width, image.Height), TextureFormat::Rgba, image.Pixels.data());
+        picture = {{0, 0, 1, 1}, false, true, alone.get()};
+        _large[key].Kept = std::move(alone);
+        return picture;
+    }
+
+    std::optional<glm::vec4> part;
+    if (picture.IsIcon) {
+        std::vector<std::uint8_t> cover(image.Pixels.size() / 4);
+        for (std::size_t i = 0; i < cover.size(); i++) cover[i] = image.Pixels[i * 4 + 3];
+        part = _letters.Keep({image.Width, image.Height}, cover.data());
+    } else {
+        // A border of repeated pixels: smooth edges read a little beyond the picture.
+        const int width = image.Width + 2, height = image.Height + 2;
+        _framed.resize(std::size_t(width) * std::size_t(height) * 4);
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+                std::memcpy(&_framed[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4],
+                            image.At(std::clamp(x - 1, 0, image.Width - 1), std::clamp(y - 1, 0, image.Height - 1)), 4);
+        part = _pictures.Keep({width, height}, _framed.data());
+        if (part) *part += glm::vec4(1, 1, -1, -1) / float(kPicturesSize);
+    }
+    if (part) picture.Part = *part, picture.Exists = true;
+    return picture;
+}
+
+Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
+    if (source.Missing) return {};
+    const std::string& name = source.Name;
+    if (const auto colon = name.find(':'); colon != name.npos) {
+        const auto maker = _makers.find(std::string_view(name).substr(0, colon));
+        if (maker != _makers.end())
+            return maker->second->MakePicture(std::string_view(name).substr(colon + 1),
+                                              glm::max(pixels, glm::ivec2(1)));
+        source.Missing = true;
+        base::EngineLog::Warning("picture " + name + ": nobody makes pictures of this kind");
+        return {};
+    }
+
+    const std::string path = IsIconName(name) ? _folder + "/icons/" + name + ".svg" : _folder + "/" + name;
+    const bool isDrawing = EndsWith(path, ".svg");
+    if (!source.Whole.Pixels.empty()) return Resized(source.Whole, pixels.x > 0 ? pixels : source.OwnSize);
+    SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
+    // Twice the size, then halved: the library's own smoothing is coarse.
+    const glm::ivec2 wanted = glm::max(pixels, glm::ivec2(1));
+    Surface raw(!file       ? nullptr
+                : isDrawing ? IMG_LoadSizedSVG_RW(file, wanted.x * 2, wanted.y * 2)
+                            : IMG_Load_RW(file, 0));
+    if (file) SDL_RWclose(file);
+    Surface surface(raw ? SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!surface) {
+        source.Missing = true;
+        base::EngineLog::Warning("picture " + path + ": " + (file ? SDL_GetError() : "there is no such file"));
+        return {};
+    }
+    const Bitmap image = ToImage(*surface);
+    if (isDrawing) return Resized(image, wanted);
+    source.OwnSize = {image.Width, image.Height};
+    return Resized(image, pixels.x > 0 ? pixels : source.OwnSize);
+}
+
+}   // namespace platform

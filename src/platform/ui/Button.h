@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Event.h"
+#include "base/tasks/Sources.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Handle.h"
+#include "platform/ui/Panel.h"
+
+namespace platform {
+
+/// Makes its object a button. The Panel on the same object (or the one it names) shows the states.
+class Button final : public Component, public IPointerDown, public IPointerUp, public IPointerClick {
+public:
+    /// Each click, for those who wait at that moment. Nothing is kept for later readers.
+    base::Bus<PointerEvent>& Clicks() noexcept { return _clicks; }
+    /// The same for plain listeners, who hear it first.
+    base::Event<> Clicked;
+
+    bool IsInteractable() const noexcept { return _interactable; }
+    void SetInteractable(bool interactable);
+    /// Of its label.
+    Colour NormalColour() const;
+    Colour OffColour() const;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+    void OnPointerClick(const PointerEvent& event) override;
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnTick() override;
+    bool WantsTick() const override { return true; }
+    void OnRestored() override;
+
+private:
+    Panel* Face() const;
+    void ShowState();
+
+    Handle<Panel> _panel;
+    bool _interactable = true;
+    bool _isDown = false;
+    float _pressed = 0;
+    base::Bus<PointerEvent> _clicks;
+
+    BOOST_DESCRIBE_CLASS(Button, (), (), (), (_panel, _interactable))
+};
+
+}   // namespace platform

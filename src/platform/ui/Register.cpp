@@ -1,0 +1,45 @@
+#include "platform/ui/Register.h"
+
+#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
+#include "platform/templates/Bind.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Layouts.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/ScrollView.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/TextField.h"
+#include "platform/ui/UserInterface.h"
+
+namespace platform {
+
+void RegisterUserInterface(ComponentTable& table) {
+    table.Add<Canvas>();
+    table.Add<CanvasGroup>();
+    table.Add<Mask>();
+    table.Add<FitScreen>();
+
+    table.Add<Panel>();
+    table.Add<Image>();
+    table.Add<RawImage>();
+    table.Add<Backdrop>();
+    table.Add<Text>();
+    table.Add<LocalizedText>();
+
+    table.Add<Button>();
+    table.Add<Slider>();
+    table.Add<Toggle>();
+    table.Add<ScrollView>();
+    table.Add<Scrollbar>();
+    table.Add<TextField>();
+
+    table.Add<Row>();
+    table.Add<Column>();
+    table.Add<Grid>();
+    table.Add<AspectFit>();
+}
+
+}   // namespace platform

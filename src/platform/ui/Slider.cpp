@@ -1,0 +1,91 @@
+#include "platform/ui/Slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/ui/UserInterface.h"
+
+namespace platform {
+
+void Slider::SetValue(float value) {
+    value = std::clamp(value, _least, std::max(_least, _most));
+    if (value == _value) return;
+    _value = value;
+    Arrange();
+    Changed.Raise(value);
+}
+
+void Slider::SetRange(float least, float most) {
+    _least = least;
+    _most = most;
+    SetValue(_value);
+    Arrange();
+}
+
+void Slider::SetInteractable(bool interactable) {
+    _interactable = interactable;
+    for (const Handle<SceneObject>& part : {_fill, _knob})
+        if (Panel* panel = part ? part->Get<Panel>() : nullptr) panel->SetOff(!interactable && _knob);
+}
+
+void Slider::OnCreate() {
+    _value = std::clamp(_value, _least, std::max(_least, _most));
+    SetInteractable(_interactable);
+    Arrange();
+}
+
+bool Slider::Arrange() {
+    bool moved = false;
+    const float share = Share();
+    if (RectTransform* fill = _fill ? _fill->Rect() : nullptr) {
+        const SceneObject* track = _fill->Parent();
+        const glm::vec2 room = track && track->Rect() ? track->Rect()->Size() : glm::vec2(0);
+        // Never narrower than its round ends; at nothing it is gone.
+        const float width = share <= 0 ? 0 : std::max(fill->Size().y, room.x * share);
+        if (std::abs(fill->Size().x - width) > 0.01f) fill->SetWidth(width), moved = true;
+    }
+    if (RectTransform* knob = _knob ? _knob->Rect() : nullptr) {
+        const RectArea area = Owner().Rect()->Area();
+        const float half = knob->Size().x / 2;
+        const float x = area.Min.x + half + (area.Size().x - 2 * half) * share;
+        const glm::vec3 at = knob->LocalPosition();
+        if (std::abs(at.x - x) > 0.01f) knob->SetLocalPosition({x, at.y, at.z}), moved = true;
+    }
+    return moved;
+}
+
+void Slider::Follow(glm::vec2 pixel) {
+    const RectArea area = Owner().Rect()->Area();
+    const float half = _knob ? _knob->Rect()->Size().x / 2 : 0;
+    const float x = Owner().Place().PointToLocal({_ui.ToWorld(pixel), 0}).x - area.Min.x - half;
+    SetValue(_least + (_most - _least) * std::clamp(x / std::max(area.Size().x - 2 * half, 1.f), 0.f, 1.f));
+}
+
+void Slider::OnPointerDown(const PointerEvent& event) {
+    if (_interactable) Follow(event.Position);
+}
+bool Slider::OnDragBegin(const PointerEvent& event) {
+    // A finger that goes up or down wants to scroll the page.
+    const glm::vec2 way = glm::abs(event.Position - event.PressPosition);
+    return _interactable && way.x >= way.y;
+}
+void Slider::OnDrag(const PointerEvent& event) { Follow(event.Position); }
+
+void Toggle::SetOn(bool on) {
+    if (on == _isOn) return;
+    _isOn = on;
+    Show();
+    Changed.Raise(on);
+}
+
+void Toggle::OnPointerClick(const PointerEvent&) {
+    if (_interactable) SetOn(!_isOn);
+}
+
+void Toggle::Show() {
+    if (_on) _on->SetActive(_isOn);
+    if (_off) _off->SetActive(!_isOn);
+    if (Panel* panel = Owner().Get<Panel>()) panel->SetOff(!_isOn);
+}
+
+}   // namespace platform

@@ -1,0 +1,160 @@
+#include "platform/ui/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+namespace {
+constexpr float kSpriteWidth = 1.08f;   // of the type size
+constexpr std::uint32_t kNoGlyph = 0;
+bool IsSpace(char32_t code) { return code == U' ' || code == U'\t'; }
+/// After these a line may end.
+bool IsBreak(char32_t code) { return IsSpace(code) || code == U'-' || code == 0x2014 || code == 0x200B; }
+}   // namespace
+
+void TextLayout::SetText(Fonts& fonts, std::string_view text, FontFace face, bool literal) {
+    _source = RichText::Parse(text, literal);
+    _face = face;
+    _glyphs.clear();
+    const auto& characters = _source.Characters;
+    const auto faceOf = [&](const RichText::Character& character) {
+        return face == FontFace::Text && _source.Styles[character.Style].Strong ? FontFace::Strong : face;
+    };
+    for (std::size_t begin = 0; begin < characters.size();) {
+        const RichText::Character& first = characters[begin];
+        if (first.Code == U'\n' || _source.Styles[first.Style].Sprite >= 0) {
+            _glyphs.push_back({kNoGlyph, int(begin), face, 0, 0, first.Code == U'\n' ? 0 : kSpriteWidth});
+            begin++;
+            continue;
+        }
+        _codes.clear();
+        std::size_t end = begin;
+        for (; end < characters.size(); end++) {
+            const RichText::Character& next = characters[end];
+            const RichText::Style& style = _source.Styles[next.Style];
+            if (next.Code == U'\n' || style.Sprite >= 0 || faceOf(next) != faceOf(first)) break;
+            _codes.push_back(next.Code);
+        }
+        fonts.Shape(_codes, int(begin), faceOf(first), _glyphs);
+        begin = end;
+    }
+    for (ShapedGlyph& glyph : _glyphs) {
+        const float size = _source.Styles[characters[std::size_t(glyph.Character)].Style].Size;
+        glyph.Advance *= size, glyph.X *= size, glyph.Y *= size;
+    }
+    Break(0);
+    _widest = 0;
+    for (const Line& line : _lines) _widest = std::max(_widest, line.Width);
+}
+
+/// `room` is in type sizes; 0 breaks only where the text says so.
+void TextLayout::Break(float room) {
+    _lines.clear();
+    const auto codeOf = [this](std::size_t i) { return _source.Characters[std::size_t(_glyphs[i].Character)].Code; };
+    std::size_t begin = 0, lastBreak = 0;
+    float width = 0, seen = 0;   // up to the last letter that is no space
+    float widthAtBreak = 0, seenAtBreak = 0;
+    for (std::size_t i = 0; i < _glyphs.size(); i++) {
+        const char32_t code = codeOf(i);
+        if (code == U'\n') {
+            _lines.push_back({begin, i, seen});
+            begin = lastBreak = i + 1;
+            width = seen = 0;
+            continue;
+        }
+        width += _glyphs[i].Advance;
+        if (!IsSpace(code)) {
+            if (room > 0 && width > room + 0.001f && i > begin) {
+                if (lastBreak > begin) {
+                    _lines.push_back({begin, lastBreak, seenAtBreak});
+                    begin = lastBreak;
+                    width -= widthAtBreak;
+                } else {   // a word longer than the line
+                    _lines.push_back({begin, i, seen});
+                    begin = i;
+                    width = _glyphs[i].Advance;
+                }
+                lastBreak = begin;
+            }
+            seen = width;
+        }
+        if (IsBreak(code)) lastBreak = i + 1, widthAtBreak = width, seenAtBreak = seen;
+    }
+    _lines.push_back({begin, _glyphs.size(), seen});
+}
+
+void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
+    _typeSize = form.Size;
+    const bool fits = _widest * form.Size <= room.x + 0.5f;
+    if (form.Room == TextRoom::Shrink && !fits)
+        _typeSize = std::max(std::min(form.LeastSize, form.Size), std::floor(room.x / _widest));
+    if (form.Room == TextRoom::Overflow || _widest * _typeSize <= room.x + 0.5f) {
+        Break(0);
+    } else {
+        float width = std::max(room.x / _typeSize, 0.01f);
+        Break(width);
+        if (form.Align == TextAlign::Middle && _lines.size() < 6) {
+            // Lines of like length look better than a full one over a single word.
+            const std::size_t count = _lines.size();
+            float low = width / 2, high = width;
+            for (int i = 0; i < 6; i++) {
+                const float half = (low + high) / 2;
+                Break(half);
+                (_lines.size() > count ? low : high) = half;
+            }
+            Break(high);
+        }
+    }
+
+    _lineHeight = _typeSize * form.LineSpacing;
+    _size = {0, _lineHeight * float(_lines.size())};
+    for (const Line& line : _lines) _size.x = std::max(_size.x, line.Width * _typeSize);
+    const float free = room.y - _size.y;
+    float top = form.Stand == TextStand::Top ? 0 : form.Stand == TextStand::Middle ? free / 2 : free;
+
+    _letters.clear();
+    _leftEdge = 0;
+    for (const Line& line : _lines) {
+        const float beside = room.x - line.Width * _typeSize;
+        float x = form.Align == TextAlign::Left ? 0 : form.Align == TextAlign::Middle ? beside / 2 : beside;
+        if (&line == &_lines.front()) _leftEdge = x;
+        const float baseline = top + (_lineHeight + Fonts::CapitalHeight(_face) * _typeSize) / 2;
+        for (std::size_t i = line.Begin; i < line.End; i++) {
+            const ShapedGlyph& glyph = _glyphs[i];
+            const std::uint16_t style = _source.Characters[std::size_t(glyph.Character)].Style;
+            _letters.push_back({glyph.Glyph,
+                                glyph.Face,
+                                style,
+                                glyph.Character,
+                                _typeSize * _source.Styles[style].Size,
+                                {x + glyph.X * _typeSize, baseline - glyph.Y * _typeSize},
+                                glyph.Advance * _typeSize});
+            x += glyph.Advance * _typeSize;
+        }
+        top += _lineHeight;
+    }
+}
+
+float TextLayout::RightOf(int character) const {
+    float right = _leftEdge;
+    for (const Letter& letter : _letters) {
+        if (_source.Characters[std::size_t(letter.Character)].Number > character) break;
+        right = letter.Pen.x + letter.Advance;
+    }
+    return right;
+}
+
+int TextLayout::LinkAt(glm::vec2 point) const {
+    for (const Letter& letter : _letters) {
+        const int link = _source.Styles[letter.Style].Link;
+        // The whole height of the line counts, for a finger is broad.
+        const float middle = letter.Pen.y - Fonts::CapitalHeight(letter.Face) * letter.Size / 2;
+        if (link >= 0 && point.x >= letter.Pen.x && point.x < letter.Pen.x + letter.Advance &&
+            std::abs(point.y - middle) <= _lineHeight / 2)
+            return link;
+    }
+    return -1;
+}
+
+}   // namespace platform

@@ -1,0 +1,103 @@
+#include "platform/window/GraphicsDevice.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+namespace platform {
+
+GraphicsDevice::GraphicsDevice(const Options& options)
+    : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
+    if (_offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    const auto noDisplay = [](const std::string& reason) {
+        return std::runtime_error("There is no display to open a window on (" + reason +
+                                  "): start the game in a desktop session, or set DISPLAY or WAYLAND_DISPLAY.");
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw noDisplay(SDL_GetError());
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (driver == "offscreen" || driver == "dummy") {
+        // Without a display the library falls back to these by itself, and the player would wait for a window for ever.
+        if (!SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw noDisplay("none was found");
+        _offscreen = true;
+    }
+    const auto fail = [this](const std::string& what) {
+        const std::string reason = SDL_GetError();
+        if (_context) SDL_GL_DeleteContext(_context);
+        if (_window) SDL_DestroyWindow(_window);
+        throw std::runtime_error(what + " (" + reason + ").");
+    };
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    // Taken once more than it is given back: the driver stays loaded, so that the next device starts at once.
+    SDL_GL_LoadLibrary(nullptr);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.x,
+                               options.Size.y, flags);
+    if (!_window) fail("The window cannot be opened");
+    _context = SDL_GL_CreateContext(_window);
+    if (!_context) fail("The graphics driver offers no OpenGL ES 3.0, which the game needs: update or install it");
+    if (!_offscreen && SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
+
+    _card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    FitScreen(options.Size);
+}
+
+GraphicsDevice::~GraphicsDevice() {
+    _screen = {};
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+}
+
+void GraphicsDevice::FitScreen(glm::ivec2 size) {
+    if (_offscreen) {
+        _screen = RenderTarget(glm::max(size, glm::ivec2(1)), TextureFormat::Rgba);
+        return;
+    }
+    SDL_GL_GetDrawableSize(_window, &size.x, &size.y);
+    _screen = RenderTarget::Window(glm::max(size, glm::ivec2(1)));   // a minimised window has none
+}
+
+void GraphicsDevice::Resize(glm::ivec2 size) {
+    if (!_offscreen || size != Size()) FitScreen(size);
+}
+
+void GraphicsDevice::Present() {
+    if (_offscreen) glFinish();
+    else SDL_GL_SwapWindow(_window);
+}
+
+void GraphicsDevice::TakeToThisThread() {
+    if (SDL_GL_MakeCurrent(_window, _context) != 0)
+        throw std::runtime_error(std::string("The graphics device is in use by another thread: ") + SDL_GetError());
+}
+void GraphicsDevice::LeaveThisThread() {
+    SDL_GL_MakeCurrent(_window, nullptr);
+    SDL_TLSCleanup();   // the library notices the end of its own threads only
+}
+
+Program GraphicsDevice::LoadProgram(const std::string& vertex, const std::string& fragment,
+                                    std::span<const std::string_view> defines) const {
+    return Program(_shaderFolder, vertex, fragment, defines);
+}
+
+Bitmap ReadPixels(const RenderTarget& target) {
+    target.Bind();
+    Bitmap image{target.Size().x, target.Size().y, {}};
+    const std::size_t row = std::size_t(image.Width) * 4;
+    image.Pixels.resize(row * std::size_t(image.Height));
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, image.Width, image.Height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    // The card keeps the lowest row first.
+    for (int y = 0; y < image.Height / 2; y++) {
+        const auto upper = image.Pixels.begin() + std::ptrdiff_t(row) * y;
+        std::swap_ranges(upper, upper + std::ptrdiff_t(row), image.Pixels.end() - std::ptrdiff_t(row) * (y + 1));
+    }
+    return image;
+}
+
+}   // namespace platform

@@ -1,0 +1,97 @@
+#include "engine/diagnostics/CrashReporter.h"
+
+#include <csignal>
+#include <fstream>
+#include <thread>
+
+#include "ScriptedServices.h"
+#include "TemporaryFolder.h"
+#include "engine/assets/SettingsAssets.h"
+
+using namespace engine;
+
+namespace {
+
+class Crashes : public testing::Test {
+protected:
+    Crashes() {
+        Device.Folder = Folder.Path();
+        EngineLog::SetOutput([](const EngineLog::Line&) {});
+    }
+    ~Crashes() override { EngineLog::SetOutput({}); }
+
+    std::vector<std::string> Reports() const {
+        std::vector<std::string> reports;
+        for (const auto& entry : std::filesystem::directory_iterator(Folder / "Crashes")) {
+            reports.push_back(ReadFile(entry.path()));
+        }
+        return reports;
+    }
+    static void FailWith(const char* message) {
+        ReportUnhandled(std::make_exception_ptr(std::runtime_error(message)), "a click");
+    }
+
+    TemporaryFolder Folder;
+    scripted::Device Device;
+    ManualClock Clock{DateTime::From(2025, 3, 7, 14, 5, 9)};
+    FrameLoop Frames;
+};
+
+}   // namespace
+
+TEST_F(Crashes, a_failure_that_nobody_handled_leaves_one_report_and_ends_the_game) {
+    CrashReporter reporter(Frames, Device, Clock);
+    EngineLog::Warning("the torch is low");
+    EXPECT_TRUE(Reports().empty());
+    FailWith("no such room");
+    FailWith("a second one");
+    EXPECT_TRUE(Device.HasQuit);
+    ASSERT_EQ(Reports().size(), 1u);
+    const std::string line(78, '-');
+    EXPECT_THAT(Reports()[0],
+                testing::StartsWith("Log:\nWarning at 03/07/2025 14:05:09\nthe torch is low\n\n" + line +
+                                    "\n\nLog:\nException at 03/07/2025 14:05:09\na click: no such room\n\n" + line +
+                                    "\n\n" + std::string(150, '=') + "\nDevice Name: "));
+    EXPECT_THAT(Reports()[0], testing::EndsWith("Model: test phone\nVersion: 1.0\n"));
+}
+
+TEST_F(Crashes, one_on_another_thread_is_reported_at_once_and_ends_the_game_with_the_next_frame) {
+    CrashReporter reporter(Frames, Device, Clock);
+    std::thread([] { FailWith("the network thread"); }).join();
+    EXPECT_EQ(Reports().size(), 1u);
+    EXPECT_FALSE(Device.HasQuit);
+    Frames.RunFrame(0.1f);
+    EXPECT_TRUE(Device.HasQuit);
+}
+
+TEST_F(Crashes, an_exception_that_nothing_catches_is_reported_before_the_program_dies) {
+    const auto die = [&] {
+        CrashReporter reporter(Frames, Device, Clock);
+        std::thread([] { throw std::runtime_error("lost on a thread"); }).join();
+    };
+    EXPECT_EXIT(die(), testing::KilledBySignal(SIGABRT), "");
+    ASSERT_EQ(Reports().size(), 1u);
+    EXPECT_THAT(Reports()[0], testing::HasSubstr("lost on a thread"));
+}
+
+TEST_F(Crashes, the_next_start_hands_reports_on_and_keeps_what_cannot_be_sent) {
+    CrashReporter(Frames, Device, Clock).SaveClientCrashLog();
+    EXPECT_FALSE(Device.HasQuit);
+    std::ofstream(Folder / "Crashes/crash_report_old_sended.log") << "old";
+    CrashReporter(Frames, Device, Clock, [](const std::string&) { throw std::runtime_error("no network"); });
+    EXPECT_EQ(Reports().size(), 1u);
+    std::vector<std::string> sent;
+    CrashReporter(Frames, Device, Clock, [&](const std::string& report) { sent.push_back(report); });
+    EXPECT_EQ(sent.size(), 1u);
+    EXPECT_TRUE(Reports().empty());
+}
+
+TEST_F(Crashes, a_long_run_keeps_its_last_lines) {
+    CrashReporter reporter(Frames, Device, Clock);
+    for (int i = 0; i < 3000; ++i) EngineLog::Warning("line " + std::to_string(i));
+    FailWith("at last");
+    const std::string report = Reports().at(0);
+    EXPECT_LT(report.size(), 129'000u);
+    EXPECT_THAT(report, testing::HasSubstr("line 2999\n"));
+    EXPECT_THAT(report, testing::Not(testing::HasSubstr("line 9\n")));
+}

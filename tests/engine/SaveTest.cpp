@@ -1,0 +1,197 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
+#include "TemporaryFolder.h"
+#include "base/EngineLog.h"
+#include "engine/save/PreferencesStorage.h"
+#include "engine/save/StateRegister.h"
+
+using namespace engine;
+
+namespace {
+
+struct CoinsState : ISingletonState {
+    int Coins = 0;
+    BOOST_DESCRIBE_CLASS(CoinsState, (), (Coins), (), ())
+};
+struct DeckState : ISingletonState {
+    std::string Name = "Default";
+    std::vector<int> Cards;
+    BOOST_DESCRIBE_CLASS(DeckState, (), (Name, Cards), (), ())
+};
+struct Player : ISingletonState {
+    CoinsState Coins;
+    DeckState Deck;
+    int Renamed = 0;
+    BOOST_DESCRIBE_CLASS(Player, (), (Coins, Deck, Renamed), (), ())
+};
+
+struct Steps : DefaultConverter<Player> {
+    void ConvertVersion(Player& player, int version) override {
+        if (version == 1) player.Renamed = 10;
+        if (version == 2) player.Renamed += 1;
+    }
+};
+
+class PlayerStorage final : public SaveStorage<Player> {
+public:
+    explicit PlayerStorage(core::IStorage& storage) : SaveStorage("player", storage, std::make_unique<Steps>()) {
+        Initialize();
+    }
+
+protected:
+    int BuildSaveVersion() const override { return 3; }
+    Player GetDefaultData() override {
+        Player player;
+        player.Coins.Coins = 5;
+        return player;
+    }
+};
+
+/// The program, from one start to its end.
+struct Program {
+    explicit Program(const std::filesystem::path& file) : Preferences(file) {
+        Services->Borrow<FrameLoop, Frames>(Loop);
+        Services->Instance<PreferencesStorage, core::IStorage>(New<PreferencesStorage>(Preferences, "p_"));
+        RegisterState<PlayerStorage>(*Services);
+    }
+    ~Program() { Services->Dispose(); }
+    template <class T>
+    SaveProvider<T>& Provider() {
+        return Services->Get<SaveProvider<T>>();
+    }
+
+    platform::Preferences Preferences;
+    FrameLoop Loop;
+    Ref<Container> Services = New<Container>();
+};
+
+class Save : public testing::Test {
+protected:
+    ~Save() override { EngineLog::SetOutput({}); }
+    TemporaryFolder Folder;
+    std::filesystem::path File = Folder / "preferences";
+};
+
+}   // namespace
+
+TEST_F(Save, ten_requests_of_one_frame_are_one_write_on_the_next) {
+    struct Counter final : ISavable {
+        void Save() override {
+            ++Writes;
+            if (Fails) throw std::runtime_error("the disk is full");
+        }
+        int Writes = 0;
+        bool Fails = false;
+    } counter;
+    EngineLog::SetOutput([](const EngineLog::Line&) {});
+    FrameLoop loop;
+    PendingSaves pending;
+    CoinsState state;
+    SaveProvider<CoinsState> coins(counter, state, loop, pending);
+    loop.RunFrame(0.1f);
+
+    for (int i = 0; i < 10; ++i) coins.Save();
+    EXPECT_EQ(counter.Writes, 0);
+    loop.RunFrame(0.1f);
+    loop.RunFrame(0.1f);
+    EXPECT_EQ(counter.Writes, 1);
+
+    counter.Fails = true;   // and the next request is written all the same
+    coins.Save();
+    loop.RunFrame(0.1f);
+    counter.Fails = false;
+    coins.Save();
+    loop.RunFrame(0.1f);
+    EXPECT_EQ(counter.Writes, 3);
+
+    coins.Save();
+    pending.WriteNow();   // the phone puts the game away before the next frame
+    EXPECT_EQ(counter.Writes, 4);
+    loop.RunFrame(0.1f);
+    EXPECT_EQ(counter.Writes, 4);
+}
+
+TEST_F(Save, what_services_change_is_there_after_a_restart) {
+    {
+        Program first(File);
+        EXPECT_EQ(first.Provider<CoinsState>().State.Coins, 5);
+        EXPECT_FALSE(first.Preferences.Has("p_player###HasSave###"));   // looking is no reason to write
+        first.Provider<CoinsState>().State.Coins = 70;
+        first.Provider<DeckState>().State.Cards = {3, 1};
+        first.Provider<DeckState>().Save();
+    }   // ends before the next frame
+    Program second(File);
+    EXPECT_EQ(second.Provider<CoinsState>().State.Coins, 70);
+    EXPECT_EQ(second.Provider<Player>().State.Deck.Cards, (std::vector<int>{3, 1}));
+    EXPECT_EQ(second.Preferences.GetInt("p_player###SaveVersio\tn###"), 3);
+}
+
+TEST_F(Save, an_old_document_is_brought_up_version_by_version_and_one_of_the_future_is_left_alone) {
+    const auto load = [&](int version) {
+        Program program(File);
+        program.Preferences.SetInt("p_player###HasSave###", 1);
+        program.Preferences.SetText("p_player", R"({"Coins": {"Coins": 9}})");
+        program.Preferences.SetInt("p_player###SaveVersio\tn###", version);
+        auto& storage = program.Services->Get<PlayerStorage>();
+        return std::tuple(storage.Data().Coins.Coins, storage.Data().Renamed, storage.SaveCurrentVersion());
+    };
+    EXPECT_EQ(load(0), std::tuple(9, 11, 3));
+    EXPECT_EQ(load(2), std::tuple(9, 1, 3));
+    EXPECT_EQ(load(7), std::tuple(9, 0, 7));
+}
+
+TEST_F(Save, a_damaged_text_starts_a_fresh_game_and_is_kept) {
+    EngineLog::SetOutput([](const EngineLog::Line&) {});
+    for (const std::string text : {"{\"Coins\": {\"Coins\": 8", "[]"}) {
+        Program program(File);
+        program.Preferences.SetInt("p_player###HasSave###", 1);
+        program.Preferences.SetText("p_player", text);
+        EXPECT_EQ(program.Provider<CoinsState>().State.Coins, 5);
+        program.Provider<CoinsState>().Save();
+    }
+    const platform::Preferences after(File);
+    EXPECT_EQ(after.GetText("p_player###Damaged1###"), "{\"Coins\": {\"Coins\": 8");
+    EXPECT_EQ(after.GetText("p_player###Damaged2###"), "[]");
+}
+
+TEST_F(Save, a_kill_at_any_moment_leaves_a_document_that_loads) {
+    int reached = 0;
+    for (int round = 0; round < 200; ++round) {
+        int ready[2];
+        ASSERT_EQ(pipe(ready), 0);
+        const pid_t child = fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            Program program(File);
+            auto& player = program.Provider<Player>();
+            for (bool isFirst = true;; isFirst = false) {
+                ++player.State.Coins.Coins;
+                player.State.Deck.Cards.assign(static_cast<std::size_t>(player.State.Coins.Coins % 300), 1);
+                player.Save();
+                program.Loop.RunFrame(0.01f);
+                if (isFirst && write(ready[1], "!", 1) != 1) _exit(1);
+            }
+        }
+        close(ready[1]);
+        char sign = 0;
+        EXPECT_EQ(read(ready[0], &sign, 1), 1);
+        close(ready[0]);
+        std::this_thread::sleep_for(std::chrono::microseconds(29 * (round % 100)));
+        kill(child, SIGKILL);
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status)) << "the child ended by itself";
+
+        Program program(File);
+        const Player& player = program.Provider<Player>().State;
+        ASSERT_FALSE(program.Preferences.Has("p_player###Damaged1###")) << "round " << round;
+        ASSERT_EQ(player.Deck.Cards.size(), static_cast<std::size_t>(player.Coins.Coins % 300));
+        ASSERT_GT(player.Coins.Coins, reached) << "a save that was on the disk is gone";
+        reached = player.Coins.Coins;
+    }
+}

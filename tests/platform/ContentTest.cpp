@@ -1,0 +1,64 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "TemporaryFolder.h"
+#include "base/Container.h"
+#include "platform/animator/Register.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Register.h"
+#include "platform/ui/StyleSheet.h"
+
+using namespace platform;
+
+namespace {
+
+std::vector<std::string> FaultsOf(const ContentPaths& paths, const ContentPaths& texts) {
+    const TemporaryFolder folder;
+    base::FrameLoop frames;
+    const auto services = base::New<base::Container>();
+    services->Value(texts);
+    services->Borrow<base::FrameLoop>(frames);
+    const auto preferences = base::New<Preferences>(folder / "preferences");
+    const auto localization = base::New<Localization>(texts, *preferences, "en");
+    services->Instance(preferences);
+    services->Instance(localization);
+    ComponentTable components;
+    RegisterUserInterface(components);
+    RegisterSceneComponents(components);
+    Templates templates(paths, services->Get<Scene>(), components, *services);
+    ContentCheck check;
+    AddPlatformChecks(check, paths, templates, *localization, services->Get<StyleSheet>());
+    return check.Run();
+}
+
+TEST(Content, nothing_that_is_shipped_is_broken) {
+    const ContentPaths paths = ContentPaths::Find();
+    EXPECT_THAT(FaultsOf(paths, paths), testing::IsEmpty());
+}
+
+TEST(Content, each_broken_reference_is_named_by_file_and_line) {
+    const TemporaryFolder folder;
+    const auto write = [&](const std::string& name, const std::string& text) {
+        std::filesystem::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+    };
+    write("templates/Shop.xml", "<Rect>\n<Image sprite='no_such'/>\n<LocalizedText term='NO_SUCH'/>\n</Rect>");
+    write("templates/Torn.xml", "<Rect");
+    write("animators/Door.animator", "clips Door\n");
+    write("clips/Popup.clips", "clip Open 1\n Card colour 0 blue\n");
+    write("sounds/events.txt", "");
+    write("balance/Cards.json", "[\n1,\n}");
+    const auto faults = FaultsOf({folder.Path(), {}}, ContentPaths::Find());
+    using testing::StartsWith;
+    EXPECT_THAT(faults, testing::ElementsAre(
+                            StartsWith("animators/Door.animator: clips/Door.clips"), StartsWith("balance/Cards.json:3"),
+                            StartsWith("clips/Popup.clips:2"), "templates/Shop.xml:2: \"no_such\" does not exist",
+                            "templates/Shop.xml:3: \"NO_SUCH\" does not exist", StartsWith("templates/Torn.xml:1")));
+}
+
+}   // namespace

@@ -1,0 +1,86 @@
+#include <mutex>
+#include <set>
+
+#include "Kinds.h"
+#include "platform/assets/BakedFile.h"
+#include "platform/figures/FigureReader.h"
+#include "platform/render/ModelStore.h"
+#include "platform/render/PictureStudio.h"
+#include "platform/window/GraphicsDevice.h"
+
+using namespace platform;
+
+namespace {
+
+/// One graphics device for all threads. It is opened with the first picture, so that a bake without any needs none.
+class SharedStudio {
+public:
+    explicit SharedStudio(const ContentPaths& paths) : _paths(paths) {}
+    ~SharedStudio() {
+        if (_room) _room->Device.TakeToThisThread();
+    }
+
+    /// As a PNG file.
+    std::string Draw(PictureKind kind, std::string_view model) {
+        const std::lock_guard alone(_mutex);
+        if (_room) _room->Device.TakeToThisThread();
+        else _room = std::make_unique<Room>(_paths);
+        const Leave leave{*_room};   // also when the model cannot be drawn
+        return ToPng(_room->Studio.Draw(kind, model, BakedPictureSize(kind)));
+    }
+
+private:
+    struct Room {
+        explicit Room(const ContentPaths& paths)
+            : Device({.Size = {64, 64}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()}),
+              Renderer(Device),
+              Models(paths),
+              Studio(Renderer, Models) {
+            Renderer.UseQuality(kPlainQuality);
+        }
+        GraphicsDevice Device;
+        SceneRenderer Renderer;
+        ModelStore Models;
+        PictureStudio Studio;
+    };
+    struct Leave {
+        Room& From;
+        ~Leave() { From.Device.LeaveThisThread(); }
+    };
+
+    ContentPaths _paths;
+    std::mutex _mutex;
+    std::unique_ptr<Room> _room;
+};
+
+/// What a picture is made from: the model's texts, and the shaders that light what stands still.
+std::vector<std::string> SourcesOf(const ContentPaths& paths, const std::string& model) {
+    FigureReader reader(paths);
+    reader.Read(model);
+    std::vector<std::string> sources(reader.FilesRead().begin(), reader.FilesRead().end());
+    for (const char* shader :
+         {"surface.vert", "kept.frag", "light.glsl", "scene.glsl", "glow.frag", "veil.frag", "grade.frag"})
+        sources.push_back(std::string("shaders/") + shader);
+    return sources;
+}
+
+}   // namespace
+
+std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
+    const auto studio = std::make_shared<SharedStudio>(paths);
+    std::vector<Work> works;
+    const auto add = [&](PictureKind kind, const std::string& model) {
+        const std::string name = BakedPictureName(kind, model);
+        works.push_back({name, kBakedPictureVersion, [=] {
+                             const std::string png = studio->Draw(kind, model);
+                             BakedFile(kBakedPictureVersion, SourcesOf(paths, model), png, paths).Save(paths, name);
+                         }});
+    };
+    for (const std::string& model : AllFigureNames(paths)) {
+        if (model.starts_with("cards/")) add(PictureKind::Card, model);
+        if (model.starts_with("items/")) add(PictureKind::CutOut, model);
+        for (const char* hero : {"Knight", "Angel", "Mage"})
+            if (model == hero || model.starts_with(hero + std::string(" "))) add(PictureKind::Portrait, model);
+    }
+    return works;
+}

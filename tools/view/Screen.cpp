@@ -1,0 +1,72 @@
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include "DemoScreen.h"
+#include "Kinds.h"
+#include "engine/Host.h"
+#include "platform/input/PointerInput.h"
+#include "platform/render/PictureStudio.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/templates/Bind.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/ModelPictures.h"
+#include "platform/ui/Painter.h"
+#include "platform/ui/UserInterface.h"
+
+namespace view {
+namespace {
+
+/// The one whose name is "Hero", "HeroScreen" or "HeroScreenPresenter".
+const engine::PrecedentInfo& FindScreen(const engine::PrecedentRegistry& registry, const std::string& name) {
+    std::string known;
+    for (const engine::PrecedentInfo* info : registry.All()) {
+        for (const char* ending : {"", "Presenter", "ScreenPresenter"}) {
+            if (info->ShortName == name + ending) return *info;
+        }
+        known += fmt::format(" {}", info->ShortName);
+    }
+    throw std::runtime_error("There is no screen " + name + "; these are known:" + known);
+}
+
+void Tap(engine::Host& host, const std::string& name) {
+    const platform::SceneObject* object = host.Ui().Root().Find(name);
+    if (!object) throw std::runtime_error("Nothing on the screen is called " + name);
+    const glm::vec2 middle = host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
+    host.Pointer().Down(0, middle);
+    host.Pointer().Up(0, middle);
+}
+
+}   // namespace
+
+void Screen(const Desk& desk) {
+    const auto paths = platform::ContentPaths::Find();
+    // A file of its own, so that looking at a screen changes nobody's game.
+    const auto preferences = std::filesystem::temp_directory_path() / "view-screen.preferences";
+    std::filesystem::remove(preferences);
+    engine::Host host(paths, preferences, "en");
+    host.Components.Add<DemoScreen>();
+    host.Registry.Add<DemoScreenPresenter>();
+    host.Start();
+    host.Ui().SetScreen(desk.Device.Size());
+
+    const auto pass = [&] {
+        for (int i = 0; i < 60; ++i) host.Frames.RunFrame(1.f / 60);
+    };
+    const auto& info = FindScreen(host.Module().Registry(), desk.Word(0, "a screen"));
+    const auto screen = host.Module().Build(std::string(info.Id), {})->Entry();
+    pass();
+    for (const std::string& name : desk.Words.subspan(1)) {
+        Tap(host, name);
+        pass();
+    }
+
+    platform::PictureStudio studio(desk.Renderer, desk.Models);
+    platform::Atlas atlas(host.Services->Get<platform::Fonts>(), paths);
+    platform::AddModelPictures(atlas, studio);
+    platform::Painter painter(desk.Device, atlas);
+    desk.Device.Screen().Clear({0, 0, 0, 1});
+    host.Ui().Draw(painter, desk.Device.Screen());
+}
+
+}   // namespace view
