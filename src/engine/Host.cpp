@@ -1,9 +1,11 @@
 #include "engine/Host.h"
 
 #include "engine/Register.h"
+#include "engine/save/SaveProvider.h"
 #include "engine/ui/Widgets.h"
 #include "platform/animator/Register.h"
 #include "platform/audio/Audio.h"
+#include "platform/device/IDevice.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
@@ -44,6 +46,9 @@ Host::~Host() {
 void Host::Start() {
     _module = New<PrecedentModule>(Services, std::move(Registry));
     Services->Borrow<PrecedentModule, IPrecedentNavigation>(*_module);
+    if (auto* device = Services->TryGet<platform::IDevice>()) {
+        _onSuspending = device->Suspending.Subscribe([this] { Services->Get<PendingSaves>().WriteNow(); });
+    }
 }
 
 }   // namespace engine

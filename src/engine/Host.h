@@ -10,12 +10,13 @@
 namespace platform {
 class PointerInput;
 class UserInterface;
-}
+}   // namespace platform
 
 namespace engine {
 
 /// The framework on its platform, ready for the game's modules: for the program as well as for tools and tests, with or
-/// without a window. First the modules add themselves to `Services`, `Registry` and `Components`, then `Start`.
+/// without a window. First the modules add themselves to `Services`, `Registry` and `Components`, then `Start`. If
+/// there is an IDevice among the services, what waits to be saved is written when it suspends the game.
 class Host {
 public:
     /// `preferences` is the file that survives the end of the program.
@@ -39,6 +40,7 @@ private:
     Ref<PrecedentModule> _module;
     platform::UserInterface* _ui;
     platform::PointerInput* _pointer;
+    Subscription _onSuspending;
 };
 
 }   // namespace engine

@@ -1,3 +1,4 @@
+#include "ScriptedServices.h"
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/audio/SoundService.h"
@@ -78,6 +79,18 @@ TEST(SoundService, volumes_and_mutes_are_heard_and_survive_a_restart) {
     const SoundParams effects = program.Services->Get<ISoundService>().GetSoundParams(SoundType::Effect);
     EXPECT_TRUE(effects.Mute);
     EXPECT_FLOAT_EQ(effects.Volume, 0.5f);
+}
+
+TEST(Host, what_waits_to_be_saved_is_written_when_the_phone_puts_the_game_away) {
+    const TestContent content;
+    Program program(content);
+    scripted::Device device;
+    program.Services->Borrow<scripted::Device, platform::IDevice>(device);
+    program.Start();
+    program.Services->Get<ISoundService>().SetMute(SoundType::Music, true);
+    device.Suspending.Raise();
+    const platform::Preferences onDisk(content.Preferences());
+    EXPECT_THAT(onDisk.GetText("vh_main_storageplayer"), testing::HasSubstr("\"Mute\": true"));
 }
 
 TEST(Localization, a_text_on_the_screen_follows_the_language_and_keeps_its_values) {

@@ -1,8 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include <filesystem>
-
+#include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/ui/Screen.h"
 #include "platform/templates/Bind.h"
@@ -35,9 +34,10 @@ std::size_t CountObjects(const platform::SceneObject& root) {
 
 /// A screen that comes and goes a thousand times must leave nothing behind.
 void OpenAndCloseAScreen(benchmark::State& state) {
-    const auto preferences = std::filesystem::temp_directory_path() / "bench-screens.preferences";
-    std::filesystem::remove(preferences);
-    engine::Host host(platform::ContentPaths::Find(), preferences, "en");
+    const TestContent content;
+    content.Write("templates/screens/KitScreen.xml",
+                  "<Rect name=\"KitScreen\" fill=\"0\"> <KitScreen/> <Use template=\"ui/Kit\"/> </Rect>");
+    engine::Host host(content.Paths(), content.Preferences(), "en");
     host.Components.Add<KitScreen>();
     host.Registry.Add<KitScreenPresenter>();
     host.Start();

@@ -1,9 +1,8 @@
 #include <fmt/format.h>
 
-#include <filesystem>
-
 #include "DemoScreen.h"
 #include "Kinds.h"
+#include "TestContent.h"
 #include "engine/Host.h"
 #include "platform/input/PointerInput.h"
 #include "platform/render/PictureStudio.h"
@@ -40,11 +39,11 @@ void Tap(engine::Host& host, const std::string& name) {
 }   // namespace
 
 void Screen(const Desk& desk) {
-    const auto paths = platform::ContentPaths::Find();
-    // A file of its own, so that looking at a screen changes nobody's game.
-    const auto preferences = std::filesystem::temp_directory_path() / "view-screen.preferences";
-    std::filesystem::remove(preferences);
-    engine::Host host(paths, preferences, "en");
+    // Preferences of its own, so that looking at a screen changes nobody's game, and the template of the demonstration.
+    const TestContent content;
+    const platform::ContentPaths& paths = content.Paths();
+    content.Add(platform::ContentPaths::Find().Content.parent_path() / "tools/view/content");
+    engine::Host host(paths, content.Preferences(), "en");
     host.Components.Add<DemoScreen>();
     host.Registry.Add<DemoScreenPresenter>();
     host.Start();
