@@ -143,7 +143,7 @@ private:
 };
 
 /// The scene and all its services.
-class StillScene final : public virtual IBattleScene,
+class StillScene : public virtual IBattleScene,
                          public virtual IHeroViewFactory,
                          public virtual IEnemyViewFactory,
                          public virtual IObstacleViewFactory,
