@@ -8,8 +8,8 @@
 namespace battle {
 
 // A mode plays one gesture out and ends. It closes the gate (`IPlayerInput::SetInputWork`) while its action plays and
-// opens it again. Its token is cancelled when another mode takes its place; it then ends at once. All marks and previews
-// are off when it begins, and who started it asks for the end of the battle afterwards.
+// opens it again. Its token is cancelled when another mode takes its place; it then ends at once. All marks and
+// previews are off when it begins. Whether the battle is over is asked by who started it.
 
 /// Walks by a tap or by dragging the hero.
 class IMoveInput : public virtual IInput {
@@ -35,8 +35,8 @@ public:
 /// Plays the hero's turn in place of the player.
 class IAutoBattle : public virtual Object {
 public:
-    /// Closes the gate at once. When nothing is left to do, it opens the gate and ends the turn (`OnEndTurn`). Cancelled,
-    /// it finishes its present action, opens the gate and leaves the turn to the player.
+    /// Closes the gate at once. When nothing is left to do, it opens the gate and ends the turn (`OnEndTurn`).
+    /// Cancelled, it finishes its present action, opens the gate and leaves the turn to the player.
     virtual Task<> PlayTurnAsync(CancellationToken ct) = 0;
 };
 

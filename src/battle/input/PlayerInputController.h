@@ -3,6 +3,7 @@
 
 #include "base/Container.h"
 #include "base/tasks/Frames.h"
+#include "battle/UsingSyncGate.h"
 #include "battle/flow/ITurn.h"
 #include "battle/flow/LevelEnd.h"
 #include "battle/input/Inputs.h"
@@ -34,7 +35,7 @@ public:
     void TryResetAutoBattle() override;
     Event<bool>& EventAutoBattleStateChange() override { return _autoBattleStateChange; }
 
-    IUsingSyncGate& DragGate() override { return *_dragGate; }
+    IUsingSyncGate& DragGate() override { return _dragGate; }
     void Dispose() override;
 
 private:
@@ -45,6 +46,7 @@ private:
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
     Task<> EndTurnAsync();
+    void StartAutoBattle();
     Task<> PlayAutoBattle(CancellationToken ct);
 
     // Gestures
@@ -54,7 +56,9 @@ private:
     Task<> HeroBeginDrag(TileTouchData touch);
     Task<> CardBeginDrag(Ref<IHandSlot> slot);
     Task<> CardClickUse(Ref<IHandSlot> slot);
+    Task<> PlayMove(Ref<IMoveInput> input);
     Task<> PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slot);
+    Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
     void ResetMarker();
 
@@ -78,9 +82,10 @@ private:
     CancellationToken _ct;
     InputsController _inputs;
     Ref<IHandSlot> _currentSlot;   // chosen by a tap
-    Ref<IUsingSyncGate> _dragGate;
-    Ref<IDisposable> _turnUsing;   // keeps the HUD's buttons off while the others act
+    UsingSyncGate _dragGate;
+    Ref<IDisposable> _turnUsing;                           // keeps the HUD's buttons off while the others act
     std::optional<CancellationSource> _autoBattleSource;   // while it is on
+    Task<> _autoBattleTurn;                                // the last one
     Event<bool> _autoBattleStateChange;
     Subscription _startOfTurn;
 };
