@@ -1,5 +1,6 @@
 #include "battle/input/PlayerInput.h"
 
+#include "battle/abilities/IAbilityCard.h"
 #include "battle/map/ITileMapObject.h"
 
 namespace battle {
