@@ -38,14 +38,20 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
     : Hero(New<battle::HeroModel>()),
       Battle(New<battle::BattleModel>()),
       _services(services),
+      _cards(cards),
       _navigation(navigation),
       _constants(constants.Values()) {
     const auto levels = tables.GetData<ExperienceLevelDef>();
     Hero->CurrentHp = Hero->MaxHp = levels.at(0).Hp;
     Hero->Look.HeroId = constants.Values().DefaultHero;
-    for (const auto type : constants.Values().DefaultDeck) Hero->DeckModel.push_back(New<NewCard>(cards, type));
+    SetDeck(constants.Values().DefaultDeck);
     Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
     Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
+}
+
+void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
+    Hero->DeckModel.clear();
+    for (const auto type : cards) Hero->DeckModel.push_back(New<NewCard>(_cards, type));
 }
 
 Ref<Container> SingleBattle::NewServices() {

@@ -18,6 +18,7 @@ public:
     // What the next battle begins with
     Ref<battle::HeroModel> Hero;
     Ref<battle::BattleModel> Battle;   // its `Level` is still empty
+    void SetDeck(std::span<const battle::CardType> cards);
 
     /// `services` is this battle's own container, for who wants to look into it or to add something; see `NewServices`.
     Task<battle::BattleResult> Fight(Ref<Container> services, CancellationToken ct = {});
@@ -32,6 +33,7 @@ public:
 
 private:
     Container& _services;
+    const meta::ICardsService& _cards;
     engine::IPrecedentNavigation& _navigation;
     const meta::BattleConstants& _constants;
     battle::DungeonRewards _rewards;

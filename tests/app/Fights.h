@@ -103,6 +103,36 @@ private:
     }
 };
 
+/// Lets the enemies come.
+class Waiter final : public Player {
+public:
+    using Player::Player;
+
+private:
+    Task<bool> Act(CancellationToken) override { return Task<bool>::FromResult(false); }
+};
+
+/// Plays whatever hits himself too.
+class Desperado final : public Player {
+public:
+    using Player::Player;
+
+private:
+    Task<bool> Act(CancellationToken ct) override {
+        for (const auto& slot : Hero.CardHandService().CardsInHand()) {
+            if (!slot->EnoughAp()) continue;
+            const IAbilityController& ability = Services.Get<IAbilitiesHandler>().GetAbilityController(*slot);
+            for (const auto& tile : Map.Tiles()) {
+                const auto area = Aim(ability, tile->Position());
+                if (!area || ability.GetUseInfo(*area).Damageables().size() < 2) continue;
+                co_await UseCard(slot, *area, ct);
+                co_return true;
+            }
+        }
+        co_return false;
+    }
+};
+
 /// Any legal move.
 class Gambler final : public Player {
 public:
@@ -165,7 +195,7 @@ public:
                                                                {'a', EnemyType::SkeletonArcher},
                                                                {'p', EnemyType::SkeletonPriest},
                                                                {'f', EnemyType::GhoulFighter},
-                                                               {'B', EnemyType::Barrel}};
+                                                               {'t', EnemyType::TutorialMelee}};
         LevelTemplate room;
         room.Size = {static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
         for (int row = 0; row < room.Size.Z; ++row) {
@@ -184,6 +214,46 @@ public:
                         room.SpawnInfos.push_back({.EnemyType = type, .TilePosition = tile, .Level = level});
                 }
             }
+        }
+        return room;
+    }
+
+    /// Any cards.
+    void ShuffleDeck() {
+        std::vector<CardType> deck;
+        for (int i = 0; i < 10; ++i) {
+            const auto kinds = Services->Get<meta::ICardsService>().CardDefs();
+            deck.push_back(kinds[static_cast<std::size_t>(Chance.Below(static_cast<int>(kinds.size())))].Type);
+        }
+        Run->SetDeck(deck);
+    }
+    /// Six enemies of any kind among hazards.
+    LevelTemplate RandomRoom() {
+        LevelTemplate room;
+        room.Size = {7, 9};
+        std::vector<TilePosition> free;
+        for (int x = 0; x < room.Size.X; ++x) {
+            for (int z = 0; z < room.Size.Z; z += 2) free.push_back({.Z = z, .X = x - x % 2});
+        }
+        std::ranges::sort(free, {}, [](TilePosition tile) { return std::pair(tile.X, tile.Z); });
+        free.erase(std::ranges::unique(free).begin(), free.end());
+        Chance.Shuffle(free);
+        const auto take = [&free] {
+            const TilePosition tile = free.back();
+            free.pop_back();
+            return tile;
+        };
+        room.HeroSpawns = {take()};
+        for (int i = 0; i < 4; ++i) {
+            room.ObstaclesSpawns.push_back(
+                {.ObstacleType = static_cast<ObstacleType>(1 + Chance.Below(7)), .TilePosition = take()});
+        }
+        for (int i = 0; i < 6; ++i) {
+            const TilePosition tile = take();
+            auto type = static_cast<EnemyType>(Chance.Below(25));
+            const bool atEdge = tile.X + 1 >= room.Size.X || tile.Z + 1 >= room.Size.Z;   // no room for the large ones
+            if (atEdge) type = EnemyType::SkeletonWarrior;
+            room.SpawnInfos.push_back({.EnemyType = type, .TilePosition = tile, .Level = 1 + Chance.Below(3)});
         }
         return room;
     }
