@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "app/SingleBattle.h"
+#include "base/EngineLog.h"
 #include "base/Random.h"
 #include "battle/abilities/IAbilityController.h"
 #include "battle/enemies/IEnemyController.h"
@@ -62,11 +63,11 @@ protected:
 };
 
 /// Hits as hard as he can, else walks to the nearest enemy.
-class Fighter final : public Player {
+class Fighter : public Player {
 public:
     using Player::Player;
 
-private:
+protected:
     Task<bool> Act(CancellationToken ct) override {
         Ref<IHandSlot> best;
         TileMapArea bestArea;
@@ -93,6 +94,8 @@ private:
         co_await Hero.MoveByPathAsync(Path({target.Path.Points.front()}, true), ct);
         co_return Hero.ActionPointsService().Point() < before;
     }
+
+private:
     int Damage(const AbilityUseInfo& use) const {
         int sum = 0;
         for (const auto& target : use.Damageables()) {
@@ -183,8 +186,12 @@ public:
         Module = New<engine::PrecedentModule>(Services, std::move(registry));
         Services->Borrow<engine::PrecedentModule, engine::IPrecedentNavigation>(*Module);
         Run = Services->Make<app::SingleBattle>();
+        _listener = EngineLog::Listen([this](const EngineLog::Line& line) {
+            if (line.Level == LogLevel::Exception || line.Level == LogLevel::Error) Errors.push_back(line.Message);
+        });
     }
     ~Fights() {
+        EngineLog::Unlisten(_listener);
         Module->Dispose();
         Services->Dispose();
     }
@@ -285,6 +292,7 @@ public:
     Ref<app::SingleBattle> Run;
     Ref<Container> Battle;   // of the present battle
     Task<BattleResult> Result;
+    std::vector<std::string> Errors;   // that were logged
 
 private:
     struct NewPlayer final : public virtual meta::IPlayerStatsModel {
@@ -293,6 +301,7 @@ private:
     struct NoSwitches final : public virtual IBattleDebugSwitches {
         bool ResurrectAfterDeath() const override { return false; }
     };
+    int _listener;
 };
 
 }   // namespace battle

@@ -76,7 +76,7 @@ namespace {
 /// A run that goes on to the next room inside the end of the last one.
 Task<int> FightInARow(Fights& fights, int count) {
     int won = 0;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < 200; ++i) {
         fights.Begin<Fighter>(Fights::Room(kRoom));
         won += (co_await fights.Result).Win;
     }
@@ -110,14 +110,16 @@ TEST(Fights, always_end_and_leave_nothing_behind) {
     fights.Play<Gambler>(fights.RandomRoom());   // makes what all battles share
     fights.Loop.RunFrame(0);
     const std::size_t objects = Object::AliveCount(), routines = Routine::AliveCount();
+    fights.Stage->Resurrection = [&] { return ResurrectionAnswer{.Success = fights.Chance.Below(2) == 0}; };
     for (int i = 0; i < 200; ++i) {
         SCOPED_TRACE(i);
         fights.ShuffleDeck();
-        const auto r = fights.Play<Gambler>(fights.RandomRoom());
-        std::printf("%d hp %d soft %d\n", r.Win, r.CurrentHp, r.LevelRewards.Soft());
+        fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = i % 2 == 0 ? 40 : 400;
+        fights.Play<Gambler>(fights.RandomRoom());
         fights.Loop.RunFrame(0);
         fights.Loop.RunFrame(0);
         ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back().Name;
         ASSERT_EQ(Object::AliveCount(), objects);
+        ASSERT_EQ(fights.Errors, std::vector<std::string>());
     }
 }
