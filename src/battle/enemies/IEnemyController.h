@@ -56,7 +56,7 @@ public:
     virtual IEnemySpawner& Spawner() const = 0;
     virtual IBattleSounds& Sounds() const = 0;
     virtual Task<> DelayAsync(float seconds, CancellationToken ct) const = 0;   // game time
-    virtual Task<> SelfDeathAsync(CancellationToken ct) = 0;   // gives no reward
+    virtual Task<> SelfDeathAsync(CancellationToken ct) = 0;                    // gives no reward
 
     /// The health it would be left with, shown until the handle is disposed.
     virtual Ref<IEffectHandler> ShowPossibleDamage(const DamageInfo& damage, CancellationToken ct) = 0;

@@ -152,6 +152,7 @@ public:
         Services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController, IIObstacleDestroyer>();
     }
     ~Skirmish() override {
+        Battle.Cancel();
         Services.Dispose();
         if (_map) _map->Dispose();
         Loop.RunFrame(0);
@@ -202,12 +203,12 @@ public:
         return dynamic_cast<WrittenView&>(enemy->EnemyView());
     }
 
-    /// The hero waits, and the enemies act until their turn ends or three seconds have passed.
+    /// The hero waits, and the enemies act until their turn ends or half a minute has passed.
     void EnemyTurn() {
         Scene.Story.clear();
         const int round = Turns().HeroTurn().RoundNumber();
         Turns().HeroTurn().EndTurn();
-        for (int i = 0; i < 30 && Turns().HeroTurn().RoundNumber() == round; ++i) Loop.RunFrame(0.1f);
+        for (int i = 0; i < 300 && !Won && Turns().HeroTurn().RoundNumber() == round; ++i) Loop.RunFrame(0.1f);
     }
     int Round() { return Turns().HeroTurn().RoundNumber(); }
 
@@ -232,7 +233,7 @@ public:
 
     // What the rest of the battle would do
     Task<bool> TryCompleteLevelAsync() override {
-        if (!Roster().EnemiesAreDead() || Roster().AllEnemiesLeft() == 0) return Task<bool>::FromResult(false);
+        if (Kills == 0 || !Roster().EnemiesAreDead()) return Task<bool>::FromResult(false);
         Won = true;
         Roster().TryStopTurnActions();
         Turns().OnGameEnded();
