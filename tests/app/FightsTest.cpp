@@ -18,6 +18,7 @@ const std::vector<std::string_view> kRoom = {"a..w..a",   //
 
 TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_ones) {
     Fights fights;
+    EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win);   // the first room that a player sees
     const BattleResult won = fights.Play<Fighter>(Fights::Room(kRoom));
     EXPECT_TRUE(won.Win);
     EXPECT_GT(won.CurrentHp, 0);
