@@ -77,7 +77,7 @@ namespace {
 /// A run that goes on to the next room inside the end of the last one.
 Task<int> FightInARow(Fights& fights, int count) {
     int won = 0;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < count; ++i) {
         fights.Begin<Fighter>(Fights::Room(kRoom));
         won += (co_await fights.Result).Win;
     }
