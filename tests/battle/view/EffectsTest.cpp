@@ -26,19 +26,16 @@ protected:
             <Object name="Spark" position="0 2 0"> <ParticleEffectPlayer/> <ParticleSystem effect="slash"/> </Object>)");
         Content.Write("templates/test/Unit.xml", R"(
             <Object name="Unit">
-              <EffectPresenter>
-                <persistEffects>
-                  <effect id="damage" value="Damage"/> <effect id="stun" value="Stun"/> <effect id="blast" value="Blast"/>
-                </persistEffects>
+              <EffectPresenter persistEffects="damage stun blast">
                 <spawnableEffects> <effect id="spark" value="test/Spark"/> </spawnableEffects>
                 <anchors> <anchor id="hand" value="Hand"/> </anchors>
               </EffectPresenter>
               <Object name="Hand" position="1 0 0"/>
-              <Object name="Damage">
+              <Object name="damage">
                 <HpChangesEffectView label="test/Number" damageLabel="test/Number" valueName="hp"/>
               </Object>
-              <Object name="Stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
-              <Object name="Blast">
+              <Object name="stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
+              <Object name="blast">
                 <ComplexEffectPlayer startOnQueue="false">
                   <effectQueue> <stage effects="Flash Actions"/> </effectQueue>
                 </ComplexEffectPlayer>
@@ -149,7 +146,7 @@ TEST_F(Effects, what_was_played_and_forgotten_goes_however_it_ends) {
 
     EXPECT_EQ(PlayOnce(Presenter->PlayEffectAsync("damage", {}, {})).Status(), TaskStatus::Running);
     Run(kFrame);   // it fails in its turn: "hp" is missing
-    EXPECT_FALSE(Unit->Find("Damage")->IsActive());
+    EXPECT_FALSE(Unit->Find("damage")->IsActive());
     ExpectedFailures = 1;
 }
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "base/EngineLog.h"
 #include "battle/view/effects/EffectHandler.h"
 
 namespace battle {
@@ -18,10 +17,7 @@ const T* TryGet(const std::vector<IdMatch<T>>& matches, std::string_view id) noe
     return found == matches.end() ? nullptr : &found->Value;
 }
 
-template <class T>
-const T& Get(const std::vector<IdMatch<T>>& matches, std::string_view id, const char* list,
-             const platform::Component& owner) {
-    if (const T* value = TryGet(matches, id)) return *value;
+[[noreturn]] void FailUnknown(std::string_view id, const char* list, const platform::Component& owner) {
     throw std::out_of_range(
         fmt::format("{}: there is no \"{}\" among its {}; add it to its template.", owner.Owner().Name(), id, list));
 }
@@ -39,14 +35,14 @@ void CutOff(CancellationSource& source) {
 }   // namespace
 
 void EffectPresenter::OnCreate() {
-    for (const auto& [id, player] : _persistEffects) {
-        try {
-            if (!player) throw std::invalid_argument("it has no player");
-            player->Hide();
-        } catch (const std::exception&) {
-            EngineLog::Exception(std::current_exception(), "Problem with effect " + id);
-        }
+    for (const auto& player : _persistEffects) player->Hide();
+}
+
+EffectPlayer* EffectPresenter::FindPersistent(std::string_view effectId) const noexcept {
+    for (const auto& player : _persistEffects) {
+        if (player && player->Owner().Name() == effectId) return player.Get();
     }
+    return nullptr;
 }
 
 void EffectPresenter::Initialize(engine::ISceneObjectPool& pool) {
@@ -58,15 +54,16 @@ void EffectPresenter::Initialize(engine::ISceneObjectPool& pool) {
 
 void EffectPresenter::Stop() {
     CutOff(_binding);
-    for (const auto& [id, player] : _persistEffects) {
+    for (const auto& player : _persistEffects) {
         if (player) player->EndAllShows();
     }
 }
 
 Ref<IEffectHandler> EffectPresenter::PlayEffectAsync(std::string_view effectId, CancellationToken ct,
                                                      EffectParameters parameters) {
-    const Ref<EffectPlayer> player(Get(_persistEffects, effectId, "persistent effects", *this).Get());
-    if (!player || !_effectQueue) throw std::logic_error(fmt::format("{} cannot play yet.", Owner().Name()));
+    const Ref player(FindPersistent(effectId));
+    if (!player) FailUnknown(effectId, "persistent effects", *this);
+    if (!_effectQueue) throw std::logic_error(fmt::format("{} cannot play yet.", Owner().Name()));
     const auto source = Link(ct, _binding.Token());
     const CancellationToken token = source->Token();
     EffectContext context(_objectPool.Get(), std::move(parameters));
@@ -94,7 +91,9 @@ Task<> EffectPresenter::ShowInTurn(Ref<EffectPlayer> player, int show, EffectCon
 template <class Put>
 Ref<ISpawnedEffectHandler> EffectPresenter::Spawn(std::string_view effectId, platform::SceneObject* parent, Put put,
                                                   CancellationToken ct, EffectParameters parameters) {
-    const std::string& name = Get(_spawnableEffects, effectId, "spawnable effects", *this);
+    const std::string* listed = TryGet(_spawnableEffects, effectId);
+    if (!listed) FailUnknown(effectId, "spawnable effects", *this);
+    const std::string name = *listed;
     const Ref pool = _objectPool.Lock();
     if (!pool) throw std::logic_error(fmt::format("{} cannot play yet.", Owner().Name()));
     EffectContext context(pool.Get(), std::move(parameters));
@@ -134,14 +133,12 @@ Ref<ISpawnedEffectHandler> EffectPresenter::SpawnEffectAsync(std::string_view ef
 }
 
 platform::SceneObject& EffectPresenter::GetTransformPreset(std::string_view transformId) const {
-    const auto& anchor = Get(_anchors, transformId, "anchors", *this);
-    if (!anchor) throw std::logic_error(fmt::format("{}: its anchor {} is gone.", Owner().Name(), transformId));
-    return *anchor;
+    const auto* anchor = TryGet(_anchors, transformId);
+    if (!anchor || !*anchor) FailUnknown(transformId, "anchors", *this);
+    return **anchor;
 }
 
-bool EffectPresenter::HasPersistent(std::string_view effectId) const noexcept {
-    return TryGet(_persistEffects, effectId);
-}
+bool EffectPresenter::HasPersistent(std::string_view effectId) const noexcept { return FindPersistent(effectId); }
 bool EffectPresenter::HasSpawnable(std::string_view effectId) const noexcept {
     return TryGet(_spawnableEffects, effectId);
 }

@@ -15,14 +15,14 @@ struct IdMatch {
     BOOST_DESCRIBE_CLASS(IdMatch, (), (Id, Value), (), ())
 };
 
-/// Plays a unit's effects by their ids. Persistent ones are players that stand on its model; spawnable ones are
-/// templates, rented for one show.
+/// Plays a unit's effects by their ids. Persistent ones are players that stand on its model, in objects named like the
+/// ids; spawnable ones are templates, rented for one show.
 ///
-///     <EffectPresenter>
-///       <persistEffects> <effect id="stun" value="Stun"/> </persistEffects>
+///     <EffectPresenter persistEffects="stun trick">
 ///       <spawnableEffects> <effect id="grenade_explosion" value="effects/Explosion"/> </spawnableEffects>
 ///       <anchors> <anchor id="hand" value="Hand"/> </anchors>
 ///     </EffectPresenter>
+///     <Object name="stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
 ///
 /// An id that is not listed raises at once. The content check compares the lists with what the rules ask for, see
 /// EffectIds.h.
@@ -60,7 +60,9 @@ private:
     Ref<ISpawnedEffectHandler> Spawn(std::string_view effectId, platform::SceneObject* parent, Put put,
                                      CancellationToken ct, EffectParameters parameters);
 
-    std::vector<IdMatch<platform::Handle<EffectPlayer>>> _persistEffects;
+    EffectPlayer* FindPersistent(std::string_view effectId) const noexcept;
+
+    std::vector<platform::Handle<EffectPlayer>> _persistEffects;
     std::vector<IdMatch<platform::TemplateName>> _spawnableEffects;
     std::vector<IdMatch<platform::Handle<platform::SceneObject>>> _anchors;
 
