@@ -1,5 +1,10 @@
+#include <fstream>
+#include <regex>
+#include <set>
+
 #include "TestContent.h"
 #include "base/EngineLog.h"
+#include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/EffectPresenter.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/Register.h"
@@ -98,12 +103,12 @@ TEST_F(Effects, numbers_begin_one_after_the_other_and_none_ends_another) {
     const Task<> first = PlayOnce(Hit(3)), second = PlayOnce(Hit(4)), third = PlayOnce(Hit(5));
     EXPECT_EQ(Numbers(), "");
     Program->Frames.RunFrame(kFrame);
-    EXPECT_EQ(Numbers(), "-3 ");
+    EXPECT_EQ(Numbers(), "\u22123 ");
     Run(0.6f);
-    EXPECT_EQ(Numbers(), "-3 -4 ");
+    EXPECT_EQ(Numbers(), "\u22123 \u22124 ");
     Run(0.3f);
     EXPECT_TRUE(first.IsDone());
-    EXPECT_EQ(Numbers(), "-4 ");
+    EXPECT_EQ(Numbers(), "\u22124 ");
     Run(2);
     EXPECT_TRUE(second.IsDone() && third.IsDone());
     EXPECT_EQ(Numbers(), "");
@@ -114,13 +119,13 @@ TEST_F(Effects, a_cancelled_number_goes_at_once_and_leaves_the_others) {
     const Task<> seen = PlayOnce(Hit(1, turn.Token())), waits = PlayOnce(Hit(2, turn.Token())),
                  other = PlayOnce(Hit(3));
     Program->Frames.RunFrame(kFrame);
-    EXPECT_EQ(Numbers(), "-1 ");
+    EXPECT_EQ(Numbers(), "\u22121 ");
     turn.Cancel();
     EXPECT_EQ(Numbers(), "");
     EXPECT_EQ(seen.Status(), TaskStatus::Cancelled);
     EXPECT_EQ(waits.Status(), TaskStatus::Cancelled);
     Run(1.2f);
-    EXPECT_EQ(Numbers(), "-3 ");
+    EXPECT_EQ(Numbers(), "\u22123 ");
     Run(1);
     EXPECT_TRUE(other.IsDone());
 }
@@ -218,4 +223,28 @@ TEST_F(Effects, a_thousand_hits_leave_nothing_behind) {
 TEST_F(Effects, an_unknown_id_names_the_unit) {
     EXPECT_THROW(Presenter->PlayEffectAsync("spark", {}, {}), std::out_of_range);   // it can only be spawned
     EXPECT_THROW(Presenter->SpawnEffectAsync("spark", "foot", {}, {}), std::out_of_range);
+}
+
+/// The rules name effects by plain texts. One that is listed nowhere would fail in the middle of a card.
+TEST(EffectIds, every_effect_that_the_rules_play_is_checked_for) {
+    const std::regex played(R"((Play|Spawn)EffectAsync\(\s*"(\w+)\")");
+    std::set<std::string, std::less<>> persistent, spawnable;
+    for (const battle::EffectIds& unit : EffectsOfRules()) {
+        persistent.insert(unit.Persistent.begin(), unit.Persistent.end());
+        spawnable.insert(unit.Spawnable.begin(), unit.Spawnable.end());
+    }
+    int found = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src/battle")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::stringstream text;
+        text << std::ifstream(file.path()).rdbuf();
+        const std::string code = text.str();
+        for (std::sregex_iterator call(code.begin(), code.end(), played), end; call != end; ++call, ++found) {
+            const auto& known = (*call)[1] == "Play" ? persistent : spawnable;
+            const std::string id = (*call)[2];
+            EXPECT_TRUE(known.contains(id) || id == "infinite_spawn_effect_")
+                << file.path() << " plays \"" << id << "\"; list it in EffectIds.cpp";
+        }
+    }
+    EXPECT_GT(found, 40);
 }

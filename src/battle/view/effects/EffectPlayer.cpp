@@ -1,5 +1,7 @@
 #include "battle/view/effects/EffectPlayer.h"
 
+#include <fmt/format.h>
+
 namespace battle {
 
 Task<> IEffectPlayer::TriggerEventAsync(std::string, CancellationToken) { return Task<>::Done(); }
@@ -18,6 +20,11 @@ int EffectPlayer::BeginShow() {
 
 void EffectPlayer::EndShow(int show) {
     if (std::erase(_shows, show) > 0 && _shows.empty()) Hide();
+}
+
+void EffectPlayer::FailUnnamed(const char* member) const {
+    throw std::logic_error(
+        fmt::format("The effect {} cannot play: its template gives it no \"{}\".", Owner().Name(), member));
 }
 
 void EffectPlayer::EndAllShows() {

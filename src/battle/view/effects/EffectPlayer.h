@@ -34,8 +34,16 @@ public:
 
 protected:
     Frames& GetFrames() const noexcept { return GetScene().GetFrames(); }
+    /// What the template must name; a sentence if it has not.
+    template <class T>
+    T& Named(const platform::Handle<T>& part, const char* member) const {
+        if (!part) FailUnnamed(member);
+        return *part;
+    }
 
 private:
+    [[noreturn]] void FailUnnamed(const char* member) const;
+
     std::vector<int> _shows;
     int _lastShow = 0;
 };

@@ -35,17 +35,19 @@ void ParticleEffectPlayer::Hide() {
 }
 
 Task<> QueueableParticleEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    return _particleEffectPlayer->ShowAsync(std::move(context), std::move(ct));
+    return Named(_particleEffectPlayer, "particleEffectPlayer").ShowAsync(std::move(context), std::move(ct));
 }
 
-void QueueableParticleEffectPlayer::Hide() { _particleEffectPlayer->Hide(); }
+void QueueableParticleEffectPlayer::Hide() {
+    if (_particleEffectPlayer) _particleEffectPlayer->Hide();
+}
 
 // Clips
 
 Task<> QueueableAnimationEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
     const auto* clip = context.TryGet<std::string>("animation");
     if (!clip) co_return;
-    _animation->PlayAfter(*clip);
+    Named(_animation, "animation").PlayAfter(*clip);
     co_await EffectPlayer::ShowAsync(context, ct);
     if (_duration > 0) co_await GetFrames().DelayAsync(_duration, ct);
 }
@@ -103,13 +105,14 @@ Task<> SoundEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct)
 
 // A slide
 
-void LocalMoveEffectPlayer::OnCreate() { _initialPosition = _moveTarget->Place().LocalPosition(); }
+void LocalMoveEffectPlayer::OnCreate() { _initialPosition = Named(_moveTarget, "moveTarget").Place().LocalPosition(); }
 
 Task<> LocalMoveEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
     Reset();
     co_await EffectPlayer::ShowAsync(std::move(context), ct);
     _move = CancellationSource(ct);
-    co_await _tweens.MoveLocal(*_moveTarget, _initialPosition + _moveDistance, _duration, _move.Token());
+    co_await _tweens.MoveLocal(Named(_moveTarget, "moveTarget"), _initialPosition + _moveDistance, _duration,
+                               _move.Token());
 }
 
 void LocalMoveEffectPlayer::Hide() {
