@@ -2,9 +2,10 @@
 #include <filesystem>
 #include <iostream>
 
+#include "app/Register.h"
 #include "base/Container.h"
 #include "battle/view/effects/EffectIds.h"
-#include "battle/view/effects/Register.h"
+#include "engine/ui/Widgets.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
@@ -29,7 +30,8 @@ int main() try {
     ComponentTable components;
     RegisterUserInterface(components);
     RegisterSceneComponents(components);
-    battle::RegisterEffects(components);
+    engine::RegisterWidgets(components);
+    app::RegisterComponents(components);
     Templates templates(paths, services->Get<Scene>(), components, *services);
 
     ContentCheck check;

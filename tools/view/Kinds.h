@@ -37,6 +37,9 @@ void Play(const Desk& desk);
 // Template.cpp
 void Template(const Desk& desk);
 
+// Hud.cpp
+void Hud(const Desk& desk);
+
 // Screen.cpp
 void Screen(const Desk& desk);
 

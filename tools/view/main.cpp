@@ -39,7 +39,8 @@ constexpr Kind kKinds[] = {
      "a card's picture, a ware, a hero's portrait",
      Picture,
      {460, 444}},
-    {"template", "ui/Kit [WIDTH HEIGHT]", "a view of content/templates, as on a phone", Template, {1080, 2340}},
+    {"template", "ui/Kit [WIDTH HEIGHT]", "a view of content/templates, as on a phone: a screen, or a piece of a scene", Template, {1080, 2340}},
+    {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 
