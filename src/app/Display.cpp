@@ -2,21 +2,20 @@
 
 #include "engine/Host.h"
 #include "platform/render/ModelStore.h"
-#include "platform/render/Stage.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/window/GraphicsDevice.h"
+#include "platform/world/World.h"
 
 namespace app {
 
 Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& renderer, platform::ModelStore& models,
                  engine::Host& host)
     : _device(device),
-      _renderer(renderer),
-      _models(models),
-      _stage(host.Services->Get<platform::Stage>()),
+      _frames(host.Frames),
       _ui(host.Ui()),
+      _world(renderer, models, host.Services->Get<platform::World>()),
       _studio(renderer, models),
       _atlas(_ui.GetFonts(), models.Paths()),
       _painter(device, _atlas) {
@@ -25,9 +24,7 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
 
 void Display::Draw() {
     const platform::RenderTarget& screen = _device.Screen();
-    platform::IScenery* scenery = _stage.Shown();
-    if (!scenery) screen.Clear({0, 0, 0, 1});
-    else if (!_ui.HidesScene()) scenery->Draw({_renderer, _models, screen});
+    if (!_ui.HidesScene()) _world.Draw(screen, _frames.Time());
     _ui.Draw(_painter, screen);
 }
 

@@ -1,13 +1,14 @@
 #pragma once
+#include "base/tasks/Frames.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Painter.h"
+#include "platform/world/WorldPainter.h"
 
 namespace engine {
 class Host;
 }
 namespace platform {
-class Stage;
 class UserInterface;
 }   // namespace platform
 
@@ -26,10 +27,9 @@ public:
 
 private:
     platform::GraphicsDevice& _device;
-    platform::SceneRenderer& _renderer;
-    platform::ModelStore& _models;
-    platform::Stage& _stage;
+    const base::Frames& _frames;
     platform::UserInterface& _ui;
+    platform::WorldPainter _world;
     platform::PictureStudio _studio;
     platform::Atlas _atlas;
     platform::Painter _painter;

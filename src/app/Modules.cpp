@@ -1,6 +1,10 @@
 #include "app/Modules.h"
 
 #include "app/guardroom/Register.h"
+#include "battle/flow/BattleGameplay.h"
+#include "battle/ui/Register.h"
+#include "battle/view/effects/EffectIds.h"
+#include "battle/view/effects/Register.h"
 #include "engine/Host.h"
 #include "meta/Register.h"
 #include "platform/content/ContentCheck.h"
@@ -8,6 +12,7 @@
 #include "platform/services/LocalServices.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/StyleSheet.h"
+#include "screens/Register.h"
 
 namespace app {
 namespace {
@@ -30,7 +35,13 @@ void AddOutsideServices(base::Container& services) {
 
 void AddModules(engine::Host& host) {
     AddOutsideServices(*host.Services);
+    battle::RegisterBattle(host.Registry);
+    battle::RegisterBattleUi(host.Components);
+    battle::RegisterBattleUi(*host.Services, host.Registry);
+    battle::RegisterEffects(host.Components);
     meta::RegisterMeta(*host.Services);
+    screens::RegisterScreens(host.Components);
+    screens::RegisterScreens(host.Registry);
     RegisterGuardroom(host);
 }
 
@@ -42,6 +53,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     platform::ContentCheck check;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
+    battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     meta::AddMetaChecks(check, *host.Services);
     return check.Run(begin);
 }

@@ -5,16 +5,12 @@
 #include "engine/ui/ScreenUtils.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/audio/Audio.h"
-#include "platform/figures/Posing.h"
-#include "platform/figures/Turns.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/input/PointerStreams.h"
-#include "platform/render/ModelStore.h"
-#include "platform/render/SceneRenderer.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/SceneCamera.h"
 #include "platform/tween/Tweens.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 
 namespace app {
 
@@ -26,37 +22,17 @@ constexpr const char* kWalking = "Move";
 
 void Guardroom::OnCreate() {
     _surface.SetCamera(_camera);
+    _world.SetCamera(_camera);
     _onResized = _ui.Resized.Subscribe([this] { Look(); });
     Look();
 }
 
 void Guardroom::Look() { _camera->SetPicture(platform::BattleCamera(_ui.ScreenPixels())); }
 
-void Guardroom::Draw(const platform::SceneDrawing& on) {
-    const platform::Model& room = on.Models.Get(_room);
-    const platform::Model& knight = on.Models.Get(Knight->FigureName());
-    if (!_light) {
-        _light = platform::LightOfRoom(room.Shape);
-        _roomJoints = platform::JointsOf(room.Shape, "idle");
-    }
-    _frame.Clear();
-    _frame.Light = &*_light;
-    _frame.Time = static_cast<float>(GetScene().GetFrames().Time());
-    _frame.Still.push_back({.Mesh = &room.Mesh, .Joints = &_roomJoints});
-    _frame.Figures.push_back({.Mesh = &knight.Mesh,
-                              .Place = platform::ToPicture(Knight->Owner().Place().ToWorld()) *
-                                       platform::Scaled(glm::vec3(knight.Shape.Stand)),
-                              .Joints = &Knight->Joints(),
-                              .Lift = platform::kUnitLift,
-                              .FootRadius = .56f});
-    on.Renderer.Draw(_frame, _camera->Picture(), on.To);
-}
-
 // ---- What happens
 
 void GuardroomPresenter::Entry() {
     Guardroom& room = *View();
-    _stage.Show(&room);
     _audio.Play("event:/Ambience/cave", Ct());
     _onMoment = room.Knight->MomentReached.Subscribe([this](const std::string& moment) {
         if (moment == "Cast") _audio.Play("event:/Combat/Abilities/sword_swing");

@@ -1,13 +1,8 @@
 #pragma once
-#include <map>
 #include <optional>
 
 #include "engine/precedents/ScenePrecedent.h"
 #include "engine/ui/Screen.h"
-#include "platform/figures/Figure.h"
-#include "platform/render/SceneLight.h"
-#include "platform/render/Stage.h"
-#include "platform/templates/ContentName.h"
 
 namespace platform {
 class Audio;
@@ -18,6 +13,7 @@ class SceneCamera;
 class SceneSurface;
 class Tweens;
 class UserInterface;
+class World;
 }   // namespace platform
 
 namespace app {
@@ -25,15 +21,14 @@ namespace app {
 class GuardroomPresenter;
 class GuardroomScreenPresenter;
 
-/// The room as it is seen.
-class Guardroom final : public engine::SceneView<GuardroomPresenter>, public platform::IScenery {
+/// The room as it is seen: its template says what stands in it.
+class Guardroom final : public engine::SceneView<GuardroomPresenter> {
 public:
-    Guardroom(platform::UserInterface& ui, platform::SceneSurface& surface) : _ui(ui), _surface(surface) {}
+    Guardroom(platform::UserInterface& ui, platform::World& world, platform::SceneSurface& surface)
+        : _ui(ui), _world(world), _surface(surface) {}
 
     platform::Handle<platform::FigureAnimator> Knight;
     platform::Handle<platform::PointerStreams> Floor;
-
-    void Draw(const platform::SceneDrawing& on) override;
 
 protected:
     void OnCreate() override;
@@ -42,22 +37,18 @@ private:
     void Look();
 
     platform::UserInterface& _ui;
+    platform::World& _world;
     platform::SceneSurface& _surface;
     platform::Handle<platform::SceneCamera> _camera;
-    platform::FigureName _room;
     base::Subscription _onResized;
-    std::optional<platform::SceneLight> _light;   // read with the first picture
-    platform::JointMatrices _roomJoints{};
-    platform::SceneFrame _frame;
 
-    BOOST_DESCRIBE_CLASS(Guardroom, (), (Knight, Floor), (), (_camera, _room))
+    BOOST_DESCRIBE_CLASS(Guardroom, (), (Knight, Floor), (), (_camera))
 };
 
 /// A knight on his watch. He walks where the player taps, and strikes when he is told to.
 class GuardroomPresenter final : public engine::ScenePrecedent<Guardroom> {
 public:
-    GuardroomPresenter(platform::Audio& audio, platform::Stage& stage, platform::Tweens& tweens)
-        : _audio(audio), _stage(stage), _tweens(tweens) {}
+    GuardroomPresenter(platform::Audio& audio, platform::Tweens& tweens) : _audio(audio), _tweens(tweens) {}
     void Entry();
 
     /// Ends with the blow. A walk is broken off.
@@ -67,7 +58,6 @@ private:
     base::Task<> WalkAsync(glm::vec3 to, base::CancellationToken ct);
 
     platform::Audio& _audio;
-    platform::Stage& _stage;
     platform::Tweens& _tweens;
     std::optional<base::CancellationSource> _way;
     base::Subscription _onMoment;

@@ -11,6 +11,7 @@
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 
 namespace app {
 

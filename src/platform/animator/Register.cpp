@@ -7,6 +7,8 @@
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Bind.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
 
 namespace platform {
 
@@ -16,6 +18,9 @@ void RegisterSceneComponents(ComponentTable& table) {
     table.Add<PointerStreams>();
     table.Add<FigureAnimator>();
     table.Add<ClipAnimator>();
+    table.Add<FigureView>();
+    table.Add<RoomView>();
+    table.Add<LampView>();
 }
 
 }   // namespace platform
