@@ -33,21 +33,13 @@ struct AutoBattlePlanner::Card {
     bool WholeMap;   // neither the standing tile nor the aim matters
 };
 
-struct AutoBattlePlanner::Stand {
-    TilePosition Tile;
-    TileMapRectTransform Transform;
-};
-
 AutoBattlePlanner::AutoBattlePlanner(IHeroPresenter& hero, ITileMap& tileMap, IAbilitiesHandler& abilitiesHandler,
                                      Frames& frames)
     : _hero(hero),
       _tileMap(tileMap),
       _abilitiesHandler(abilitiesHandler),
       _frames(frames),
-      // A bomb hits the tiles around it when it goes off, which its own controller does not tell.
-      _bombArea(New<AbilityAreaCalculator>(New<CircumferenceAreaCalculator>(3),
-                                           New<AroundTargetAffectedAreaCalculator>(New<CircumferenceAreaCalculator>(3)),
-                                           AimRules{.TargetOnCenter = true})) {}
+      _bombArea(New<AroundTargetAffectedAreaCalculator>(New<CircumferenceAreaCalculator>(3))) {}
 
 Task<AutoBattleAction> AutoBattlePlanner::ChooseAsync(CancellationToken ct) {
     AutoBattleAction best;
@@ -73,34 +65,33 @@ Task<AutoBattleAction> AutoBattlePlanner::ChooseAsync(CancellationToken ct) {
         if (!card.WholeMap) _tileMap.GetReachableArea(_hero.Transform(), steps, standingTiles);
         standingTiles.push_back(_hero.Transform().ToTile());
         for (const TilePosition tile : standingTiles) {
-            const Stand stand{tile, _hero.GetTransformForPosition(tile)};
-            const Path path = _tileMap.GetPath(_hero.Transform(), stand.Transform);
+            const TileMapRectTransform stand = _hero.GetTransformForPosition(tile);
+            const Path path = _tileMap.GetPath(_hero.Transform(), stand);
             if (!path.Valid) continue;
-            const TileMapArea aims = card.WholeMap ? TileMapArea({TilePosition::ZeroPosition})
-                                                   : calculator.GetUseArea(_tileMap, stand.Transform);
+            const TileMapArea aims =
+                card.WholeMap ? TileMapArea({TilePosition::ZeroPosition}) : calculator.GetUseArea(_tileMap, stand);
             for (const TilePosition aim : aims.TilesPositions) {
+                if (++candidates % kCandidatesPerFrame == 0) co_await _frames.NextAsync(ct);
                 if (card.Type == CardType::Bomb && (aim == tile || _tileMap[aim].IsOccupied())) continue;
+                const TileMapRectTransform target(aim);
                 AutoBattleAction action{.Slot = slot,
-                                        .EffectedArea = AffectedArea(card, stand, aim),
+                                        .EffectedArea = calculator.GetEffectedArea(_tileMap, stand, target),
                                         .Path = {},
                                         .StandingTile = tile,
                                         .AimTile = aim,
                                         .ApCost = ApCost(card, static_cast<int>(path.Points.size()))};
-                action.TotalDamage = Value(card, action.EffectedArea, tile);
+                if (!card.WholeMap && !calculator.IsValidToUse(_tileMap, aims, action.EffectedArea)) continue;
+                action.TotalDamage = card.Type == CardType::Bomb
+                                         ? Value(card, _bombArea->GetEffectedArea(_tileMap, stand, target), tile)
+                                         : Value(card, action.EffectedArea, tile);
                 if (action.EffectPerCost() > best.EffectPerCost()) {
                     best = std::move(action);
                     best.Path = path;
                 }
-                if (++candidates % kCandidatesPerFrame == 0) co_await _frames.NextAsync(ct);
             }
         }
     }
     co_return best;
-}
-
-TileMapArea AutoBattlePlanner::AffectedArea(const Card& card, const Stand& stand, TilePosition aim) const {
-    const auto& calculator = card.Type == CardType::Bomb ? *_bombArea : card.Ability.AreaCalculator();
-    return calculator.GetEffectedArea(_tileMap, stand.Transform, TileMapRectTransform(aim));
 }
 
 float AutoBattlePlanner::Value(const Card& card, const TileMapArea& area, TilePosition standing) const {

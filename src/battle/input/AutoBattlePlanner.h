@@ -36,8 +36,6 @@ public:
 
 private:
     struct Card;
-    struct Stand;
-    TileMapArea AffectedArea(const Card& card, const Stand& stand, TilePosition aim) const;
     float Value(const Card& card, const TileMapArea& area, TilePosition standing) const;
     float Effect(const AbilityUseInfo& use, const TileMapArea& area, TilePosition standing, bool stuns) const;
     float EnemyValue(const IEnemyController& enemy, const DamageInfo& damage) const;
@@ -49,7 +47,7 @@ private:
     ITileMap& _tileMap;
     IAbilitiesHandler& _abilitiesHandler;
     Frames& _frames;
-    Ref<IAbilityAreaCalculator> _bombArea;
+    Ref<IAffectedAreaCalculator> _bombArea;   // what it hits when it goes off; its controller tells only where it lies
 };
 
 }   // namespace battle

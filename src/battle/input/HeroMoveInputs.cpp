@@ -92,14 +92,15 @@ Task<bool> HeroClickMoveInput::Holding(Task<bool> tap, CancellationToken ct) {
     } const finish{_pathDrawer};
     const float total = _holdingThreshold + _holdingDuration;
     float timer = 0;
-    while (!tap.IsDone() && timer < total) {
+    while (timer < total) {
         if (timer >= _holdingThreshold && _playerInput.InputWork() && _walk->CanReach(_pressed)) {
             _pathDrawer.DrawFinish(_pressed->StayPoint(), (timer - _holdingThreshold) / _holdingDuration);
         }
-        co_await _frames.NextAsync(ct);
+        const auto first = co_await FirstOf(tap, _frames.NextAsync(ct));
+        if (first.Is<0>()) co_return false;
         timer += _frames.DeltaTime();
     }
-    co_return timer >= total;
+    co_return true;
 }
 
 /// Shows the way to the finger until it is lifted.
