@@ -2,7 +2,10 @@
 #include <filesystem>
 #include <iostream>
 
+#include "app/Register.h"
 #include "base/Container.h"
+#include "battle/view/effects/EffectIds.h"
+#include "engine/ui/Widgets.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
@@ -18,7 +21,7 @@ int main() try {
     base::FrameLoop frames;
     const auto services = base::New<base::Container>();
     services->Value(paths);
-    services->Borrow<base::FrameLoop>(frames);
+    services->Borrow<base::FrameLoop, base::Frames>(frames);
     const auto preferences =
         base::New<Preferences>(std::filesystem::temp_directory_path() / "content-check.preferences");
     services->Instance(preferences);
@@ -27,10 +30,13 @@ int main() try {
     ComponentTable components;
     RegisterUserInterface(components);
     RegisterSceneComponents(components);
+    engine::RegisterWidgets(components);
+    app::RegisterComponents(components);
     Templates templates(paths, services->Get<Scene>(), components, *services);
 
     ContentCheck check;
     AddPlatformChecks(check, paths, templates, services->Get<Localization>(), services->Get<StyleSheet>());
+    battle::AddEffectCheck(check, paths, templates);
     const auto faults =
         check.Run([](std::string_view what) { std::cout << "Reading " << what << " ..." << std::endl; });
     for (const std::string& fault : faults) std::cout << fault << "\n";

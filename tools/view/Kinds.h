@@ -31,8 +31,14 @@ void Clip(const Desk& desk);
 void Effect(const Desk& desk);
 void Picture(const Desk& desk);
 
+// Play.cpp
+void Play(const Desk& desk);
+
 // Template.cpp
 void Template(const Desk& desk);
+
+// Hud.cpp
+void Hud(const Desk& desk);
 
 // Screen.cpp
 void Screen(const Desk& desk);
