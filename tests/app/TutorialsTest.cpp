@@ -16,24 +16,24 @@ struct Flags final : public virtual ITutorialFlags {
     void Set(TutorialFlag flag) override { All.insert(flag); }
 };
 
-template <class Tutorial>
+struct Silent final : public virtual platform::IAnalytics {
+    void LogEvent(std::string_view, platform::AnalyticsParameters) override {}
+    Task<std::string> GetInstanceIdAsync() override { return Task<std::string>::FromResult(""); }
+};
+
+template <class Script>
 class Lesson : public Touches {
 public:
     explicit Lesson(const std::vector<std::string_view>& room, Ref<Flags> flags = New<Flags>())
         : Touches(room, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
               battle.Instance<Flags, ITutorialFlags>(flags);
-              battle.Instance<platform::IAnalytics>(New<Silent>());
+              battle.Instance<Silent, platform::IAnalytics>(New<Silent>());
               battle.Value(TutorialConfig{});
-              battle.Single<Tutorial, ITutorialController>();
+              battle.Single<Script, ITutorialController>();
           }) {}
 
     const std::vector<std::string>& Messages() const { return Stage->Screen->Messages; }
     void Read() { Stage->Screen->LastMessage->Close(); }
-
-private:
-    struct Silent final : public virtual platform::IAnalytics {
-        void LogEvent(std::string_view, platform::EventParameters) override {}
-    };
 };
 
 }   // namespace
