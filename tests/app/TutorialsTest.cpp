@@ -117,3 +117,44 @@ TEST(Tutorials, tapping_the_priest_is_learned_once) {
     lesson.Wait(1);
     EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 0, .X = 2}));
 }
+
+TEST(Tutorials, hold_the_cards_until_the_distant_attacks_are_explained) {
+    Lesson<DistantAttackTutorialController> lesson({"w.w", "...", ".H."});
+    auto& gate = lesson.Stage->Screen->HandGate();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("DistantAttack"));
+    lesson.Read();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("DistantAttackCards"));
+    EXPECT_TRUE(gate.IsUsed());
+    lesson.Read();
+    EXPECT_FALSE(gate.IsUsed());
+}
+
+TEST(Tutorials, the_stun_card_lies_in_the_first_hand) {
+    Lesson<StunCardTutorialController> lesson({"w.w", "...", ".H."});
+    EXPECT_EQ(lesson.Slot(0)->AbilityCard()->Type(), CardType::Stun);
+    EXPECT_THAT(lesson.Messages(), ElementsAre("Berserkers"));
+}
+
+namespace {
+
+struct NoTurnsLeft final : public virtual ITurnLimit {
+    int TurnsLeft() const override { return 0; }
+};
+
+}   // namespace
+
+TEST(Tutorials, the_first_endless_battle_is_won_when_its_turns_run_out) {
+    const auto flags = New<Flags>();
+    flags->Set(TutorialFlag::EndlessDungeonBattleMessageShown);
+    Touches touches({"w.w", "...", ".H."}, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
+        battle.Instance<Flags, ITutorialFlags>(flags);
+        battle.Instance<NoTurnsLeft, ITurnLimit>(New<NoTurnsLeft>());
+        battle.Single<EndlessBattleTutorialController, ITutorialController>();
+    });
+    touches.Input().OnEndTurn();
+    EXPECT_THAT(touches.Stage->Screen->Messages, ElementsAre("EndlessDungeonDeath"));
+    touches.Stage->Screen->LastMessage->Close();
+    touches.Wait(5);
+    ASSERT_TRUE(touches.Result.IsDone());
+    EXPECT_TRUE(touches.Result.GetResult().Win);
+}
