@@ -2,6 +2,7 @@
 
 #include "battle/ui/Register.h"
 #include "battle/view/effects/Register.h"
+#include "battle/view/scene/Register.h"
 #include "screens/Register.h"
 
 namespace app {
@@ -9,6 +10,7 @@ namespace app {
 void RegisterComponents(platform::ComponentTable& table) {
     battle::RegisterBattleUi(table);
     battle::RegisterEffects(table);
+    battle::RegisterBattleScene(table);
     screens::RegisterScreens(table);
 }
 

@@ -6,6 +6,7 @@
 #include "platform/animator/Register.h"
 #include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
+#include "platform/input/BoxCollider.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/Register.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 
 namespace engine {
 
@@ -27,6 +29,7 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
     Services->Instance(New<platform::Localization>(paths, *stored, languageCode));
     Services->Single<platform::Scene>();
     Services->Single<platform::Audio>();
+    Services->Single<platform::World>();
     platform::RegisterUserInterface(Components);
     platform::RegisterSceneComponents(Components);
     RegisterWidgets(Components);
@@ -34,6 +37,7 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
     _ui = &Services->Get<platform::UserInterface>();
     _pointer = &Services->Get<platform::PointerInput>();
     _pointer->AddSurface(*_ui);
+    _pointer->AddSurface(Services->Get<platform::SceneSurface>());
     RegisterEngine(*Services, Registry, paths);
 }
 
