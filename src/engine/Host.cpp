@@ -1,10 +1,12 @@
 #include "engine/Host.h"
 
+#include "base/Clock.h"
+#include "base/Random.h"
 #include "engine/Register.h"
 #include "engine/save/SaveProvider.h"
 #include "engine/ui/Widgets.h"
+#include "platform/Register.h"
 #include "platform/animator/Register.h"
-#include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/input/PointerInput.h"
@@ -12,24 +14,22 @@
 #include "platform/preferences/Preferences.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
-#include "platform/ui/Fonts.h"
 #include "platform/ui/Register.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
-#include "platform/world/World.h"
 
 namespace engine {
 
-Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& preferences, std::string_view languageCode)
-    : Services(New<Container>()) {
+Host::Host(std::shared_ptr<FrameLoop> frames, const platform::ContentPaths& paths,
+           const std::filesystem::path& preferences, std::string_view languageCode)
+    : _frames(std::move(frames)), Services(New<Container>()) {
     Services->Value(paths);
     Services->Borrow<FrameLoop, base::Frames>(Frames);
     const auto stored = New<platform::Preferences>(preferences);
     Services->Instance(stored);
     Services->Instance(New<platform::Localization>(paths, *stored, languageCode));
-    Services->Single<platform::Scene>();
-    Services->Single<platform::Audio>();
-    Services->Single<platform::World>();
+    Services->Single<SystemClock, Clock>();
+    Services->Instance(New<Random>());
+    platform::RegisterPlatform(*Services);
     platform::RegisterUserInterface(Components);
     platform::RegisterSceneComponents(Components);
     RegisterWidgets(Components);
@@ -42,6 +42,7 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
 }
 
 Host::~Host() {
+    Services->Get<platform::Scene>().Quit();
     if (_module) _module->Dispose();
     Services->Dispose();
     Services->Get<platform::Scene>().Clear();
