@@ -3,6 +3,8 @@
 #include <iostream>
 
 #include "base/Container.h"
+#include "battle/ui/Register.h"
+#include "engine/ui/Widgets.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
@@ -10,6 +12,7 @@
 #include "platform/templates/Templates.h"
 #include "platform/ui/Register.h"
 #include "platform/ui/StyleSheet.h"
+#include "screens/Register.h"
 
 using namespace platform;
 
@@ -18,7 +21,7 @@ int main() try {
     base::FrameLoop frames;
     const auto services = base::New<base::Container>();
     services->Value(paths);
-    services->Borrow<base::FrameLoop>(frames);
+    services->Borrow<base::FrameLoop, base::Frames>(frames);
     const auto preferences =
         base::New<Preferences>(std::filesystem::temp_directory_path() / "content-check.preferences");
     services->Instance(preferences);
@@ -27,6 +30,9 @@ int main() try {
     ComponentTable components;
     RegisterUserInterface(components);
     RegisterSceneComponents(components);
+    engine::RegisterWidgets(components);
+    battle::RegisterBattleUi(components);
+    screens::RegisterScreens(components);
     Templates templates(paths, services->Get<Scene>(), components, *services);
 
     ContentCheck check;

@@ -34,6 +34,9 @@ void Picture(const Desk& desk);
 // Template.cpp
 void Template(const Desk& desk);
 
+// Hud.cpp
+void Hud(const Desk& desk);
+
 // Screen.cpp
 void Screen(const Desk& desk);
 

@@ -35,6 +35,7 @@ constexpr Kind kKinds[] = {
      Picture,
      {460, 444}},
     {"template", "ui/Kit [WIDTH HEIGHT]", "a view of content/templates, as on a phone", Template, {1080, 2340}},
+    {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 

@@ -31,10 +31,15 @@ public:
     virtual Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) = 0;
     virtual void OnSelectedSlotChange(IHandSlot* slot) = 0;   // or none
     virtual bool CurrentCardInDeck() const = 0;               // a dragged card is still over the hand
+    /// Whether the dragged card would do something where it is; the trail from the card to the finger says so.
+    virtual void SetCardAim(bool /*willDo*/) {}
 
     // Previews; 0 ends one
     virtual void UpdatePossibleAp(int value) = 0;
     virtual void UpdatePossibleHp(int value) = 0;
+
+    /// Points won or lost by something other than a card.
+    virtual Task<> ShowActionPointChanges(int value) = 0;
 
     virtual Task<> ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken ct) = 0;
     virtual void ActivateInfoButton() = 0;

@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include <boost/describe/class.hpp>
+
+#include "platform/scene/Component.h"
+#include "platform/scene/Handle.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Panel;
+class Row;
+class Text;
+}   // namespace platform
+
+namespace battle {
+
+/// The hero's action points, a stone for each. Those that a planned action would cost are only outlined. More points
+/// than there are stones are shown as a number.
+class ActionPointsView final : public platform::Component {
+public:
+    void SetPoints(int current, int max);
+    void SetPlanned(int cost);
+
+private:
+    void Show();
+
+    std::vector<platform::Handle<platform::Panel>> _stones;
+    platform::Handle<platform::Row> _row;
+    platform::Handle<platform::Text> _number;
+    float _gap = 0;   // between stones that have room enough
+    int _current = 0, _max = 0, _planned = 0;
+
+    BOOST_DESCRIBE_CLASS(ActionPointsView, (), (), (), (_stones, _row, _number, _gap))
+};
+
+}   // namespace battle

@@ -1,0 +1,91 @@
+#pragma once
+#include "battle/ui/ActionPointsView.h"
+#include "battle/ui/AutoBattleButtons.h"
+#include "battle/ui/TurnIndicators.h"
+#include "battle/ui/hand/HandSlotCollectionView.h"
+#include "battle/ui/widgets/ImageAreaMask.h"
+#include "engine/ui/ScreenView.h"
+#include "platform/templates/ContentName.h"
+
+namespace platform {
+class Button;
+class Image;
+class LocalizedText;
+class Slider;
+class Text;
+}   // namespace platform
+
+namespace battle {
+
+class BattleScreenPresenter;
+
+/// The HUD's view. It computes nothing of the game: it shows what it is given.
+class BattleScreen final : public engine::ScreenView<BattleScreenPresenter> {
+public:
+    explicit BattleScreen(platform::Tweens& tweens, Frames& frames) : _tweens(tweens), _frames(frames) {}
+
+    /// Each time it comes: everything that only shows at times is hidden.
+    void Initialize();
+
+    /// Floors, or turns.
+    void SetCounter(int currentNumber, int count, bool isTurns);
+    void SetPortrait(const std::string& picture);
+    void SetDropCost(int cost);
+
+    void OnActionPointsChanged(int current, int max);
+    void OnHealthPointsChanged(int current, int max, int shield);
+    /// What a planned action would cost or heal; 0 ends the preview.
+    void UpdatePossibleAP(int value);
+    void UpdatePossibleHp(int value);
+    /// "+ 2" beside the points, for a while. The points themselves follow their own event.
+    Task<> ShowActionPointChanges(int value, CancellationToken token);
+
+    void ShowTurnStartIndicator(const CancellationToken& token);
+    void ShowTurnEndIndicator(const CancellationToken& token);
+
+    /// Everything but the health goes dark.
+    void ShowHealthHint();
+
+    void SetButtonEnable(bool enable, bool canDropCard);
+    void SetInteractableDropHandButton(bool enable);
+    void ActivateInfoButton(bool state);
+
+    platform::Handle<platform::Button> EndTurnButton, PauseButton, DropHandButton, InfoButton;
+    platform::Handle<battle::AutoBattleButtons> AutoBattleButtons;
+    platform::Handle<battle::EnemyTurnEffect> EnemyTurnEffect;
+    platform::Handle<HandSlotCollectionView> HandSlotView;
+    platform::Handle<ImageAreaMask> HealthAreaMask;
+    platform::SoundName TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent;
+
+private:
+    void ShowHealth();
+
+    platform::Tweens& _tweens;
+    Frames& _frames;
+    platform::Handle<platform::SceneObject> _endTurnButtonGlow, _shieldObject, _floorsStatsContainer,
+        _turnsStatsContainer, _healthLine;
+    platform::Handle<ActionPointsView> _actionPoints;
+    platform::Handle<platform::Slider> _healthPointSlider, _possibleHpSlider;
+    platform::Handle<platform::Text> _healthPoints, _shieldText, _bonusPoints, _dropCost;
+    platform::Handle<platform::LocalizedText> _currentLevelNumber, _currentTurnNumber;
+    platform::Handle<platform::Image> _portrait;
+    platform::Handle<ShowFromViewportAnimation> _enemyTurnButtonAnimation;
+    platform::Colour _defaultHpColor, _possibleHpColor;
+    float _bonusPointsDisplayTime = 2, _healthDuration = 0;   // seconds
+
+    int _health = 0, _maxHealth = 0, _possibleHeal = 0;
+    platform::Tween _healthMoves;
+    std::optional<CancellationSource> _bonus;
+
+    BOOST_DESCRIBE_CLASS(BattleScreen, (),
+                         (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, EnemyTurnEffect,
+                          HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent),
+                         (),
+                         (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
+                          _actionPoints, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
+                          _bonusPoints, _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait,
+                          _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime,
+                          _healthDuration))
+};
+
+}   // namespace battle

@@ -1,0 +1,264 @@
+#include "battle/ui/BattleScreenPresenter.h"
+
+#include "battle/flow/BattleRun.h"
+#include "battle/map/Health.h"
+#include "battle/ui/Questions.h"
+#include "battle/ui/toasts/NotificationView.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/UserInterface.h"
+
+namespace battle {
+
+BattleScreenPresenter::BattleScreenPresenter(TurnNotificationController& turnNotification, platform::UserInterface& ui,
+                                             platform::Localization& texts, platform::Audio& audio, Frames& frames)
+    : _turnNotification(turnNotification), _ui(ui), _texts(texts), _audio(audio), _frames(frames) {
+    // Tokens of the gates may be given back after the screen has gone.
+    const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
+        return [self, act] {
+            if (BattleScreenPresenter* screen = self.Get(); screen && screen->_slotCollection) act(*screen);
+        };
+    };
+    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.UpdateButtons(); }), whileShown([](auto& screen) {
+                                 screen._buttonsWork = true;
+                                 screen.UpdateButtons();
+                             }));
+    _handGate = New<HudGate>(whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(false); }),
+                             whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(true); }));
+    _descriptionGate = New<HudGate>();
+    _showingTurnEffectGate = New<HudGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
+                                          whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Show(); }));
+}
+
+// ---- Coming and going
+
+void BattleScreenPresenter::Show() {
+    BattleScreen& view = View();
+    view.Initialize();
+    const auto onClick = [&](platform::Button& button, void (BattleScreenPresenter::*act)()) {
+        engine::OnClickForeach(
+            button, [this, act] { (this->*act)(); }, VisibilityCt());
+    };
+    engine::OnClickForeach(
+        *view.EndTurnButton,
+        [this] {
+            if (_battleModel) _battleModel->PlayerInput.OnEndTurn();
+        },
+        VisibilityCt());
+    engine::OnClickForeach(
+        *view.InfoButton,
+        [this] {
+            if (auto* notice = BossNotification()) Forget(notice->TryShowBossNotification(true), "the boss notice");
+        },
+        VisibilityCt());
+    onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
+    onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
+    view.ActivateInfoButton(_hasInfo);
+    view.SetButtonEnable(false, false);
+    if (_battleModel) BindView();
+}
+
+void BattleScreenPresenter::Hide() {
+    _turnNotification.TryHideNotification();
+    if (auto* notice = BossNotification()) notice->TryHideBossNotification();
+    UnbindView();
+}
+
+void BattleScreenPresenter::Dispose() {
+    Screen::Dispose();   // hides it, which still wants to know the battle
+    Unbind();
+}
+
+void BattleScreenPresenter::Bind(BattleUiModel model) {
+    Unbind();
+    _battleModel.emplace(std::move(model));
+    _buttonsWork = _handTaken = false;
+    _heroTurn = true;
+    if (HasView()) BindView();
+}
+
+void BattleScreenPresenter::Unbind() {
+    UnbindView();
+    _battleModel.reset();
+}
+
+void BattleScreenPresenter::BindView() {
+    const BattleUiModel& model = *_battleModel;
+    BattleScreen& view = View();
+    _slotCollection = New<HandSlotCollection>(*view.HandSlotView, model.PlayerInput, *this, _ui, _audio, _frames);
+    _slotCollection->Bind(model.CardHand);
+    _slotCollection->SetUsable(_heroTurn);
+    _slotCollection->SetInputEnable(!_handGate->IsUsed());
+
+    _subscriptions.push_back(
+        model.ActionPoints.EventPointsChange().Subscribe([this](const ActionPointsPack&) { ShowPoints(); }));
+    _subscriptions.push_back(
+        model.Health.HealthChangedEvent().Subscribe([this](const HealthPointsPack&) { ShowHealth(); }));
+    if (model.ProgressCounter)
+        _subscriptions.push_back(model.ProgressCounter->ChangedEvent().Subscribe([this] { ShowCounter(); }));
+
+    view.SetPortrait(model.Portrait);
+    view.SetDropCost(model.DropCost);
+    view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable);
+    ShowPoints();
+    ShowHealth();
+    ShowCounter();
+    UpdateButtons();
+    // It was covered for a while: the cards are simply there again.
+    if (_handTaken) Forget(_slotCollection->TakeHandAsync(VisibilityCt()), "the hand that comes back");
+}
+
+void BattleScreenPresenter::UnbindView() {
+    _subscriptions.clear();
+    if (const auto hand = std::exchange(_slotCollection, nullptr)) hand->Dispose();
+    if (HasView()) View().AutoBattleButtons->Hide();
+}
+
+// ---- Numbers and buttons
+
+void BattleScreenPresenter::ShowPoints() {
+    const IActionPointsRead& points = _battleModel->ActionPoints;
+    View().OnActionPointsChanged(points.Point(), points.MaximumPoints());
+    _slotCollection->UpdateCardsUsable();
+    UpdateButtons();
+}
+
+void BattleScreenPresenter::ShowHealth() {
+    const IHealthServiceReadOnly& health = _battleModel->Health;
+    View().OnHealthPointsChanged(health.CurrentHealth(), health.MaxHealth(), health.CurrentShield());
+}
+
+void BattleScreenPresenter::ShowCounter() {
+    if (const IBattleProgressCounter* counter = _battleModel->ProgressCounter)
+        View().SetCounter(counter->Current(), counter->Last(), counter->CountsTurns());
+}
+
+void BattleScreenPresenter::UpdateButtons() {
+    View().SetButtonEnable(_buttonsWork && !_turnGate->IsUsed(), _battleModel->CanDropCard());
+}
+
+void BattleScreenPresenter::Pause() {
+    if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
+    // Nothing moves on while it is the player's turn, so a word is all that a pause needs.
+    DialogScreen.Open(Navigation(), Ct(),
+                      {.Title = _texts.Text("KEY_BATTLE_PAUSE_TITLE"),
+                       .Description = _texts.Text("KEY_BATTLE_PAUSE_TEXT"),
+                       .ButtonBText = _texts.Text("KEY_BATTLE_PAUSE_RESUME")});
+}
+
+void BattleScreenPresenter::AskToDropHand() {
+    if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
+    const auto drop = [self = Ref(this)] {
+        if (self->_battleModel) Forget(self->_battleModel->PlayerInput.TryDropHand(), "a new hand");
+    };
+    DialogScreen.Open(Navigation(), Ct(),
+                      {.Title = _texts.Text("KEY_BATTLE_DROP_HAND_TITLE"),
+                       .Description = platform::FillNumbered(_texts.Text("KEY_BATTLE_DROP_HAND_TEXT"),
+                                                             {std::to_string(_battleModel->DropCost)}),
+                       .ButtonAText = _texts.Text("KEY_BATTLE_DROP_HAND_YES"),
+                       .ButtonBText = _texts.Text("KEY_BATTLE_DROP_HAND_NO"),
+                       .EventAButtonClick = drop});
+}
+
+IBossNotification* BattleScreenPresenter::BossNotification() const {
+    return _battleModel && _battleModel->BossNotification ? _battleModel->BossNotification() : nullptr;
+}
+
+// ---- The turn
+
+Task<> BattleScreenPresenter::TurnStartAsync() {
+    _heroTurn = true;
+    _turnNotification.TryHideNotification();
+    if (_slotCollection) {
+        _audio.Play(View().TurnStartEvent);
+        _slotCollection->SetUsable(true);
+        View().ShowTurnStartIndicator(VisibilityCt());
+    }
+    return Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::TurnEndAsync() {
+    _heroTurn = false;
+    if (_slotCollection) {
+        _slotCollection->SetUsable(false);
+        _turnNotification.ShowEnemyTurn();
+        if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
+    }
+    return Task<>::Done();
+}
+
+// ---- The hand
+
+Task<> BattleScreenPresenter::ShowDeckAnimationAsync(CancellationToken ct) {
+    if (_slotCollection) _audio.Play(View().GiveHandEvent, ct);
+    return Task<>::Done();   // the deck lies there already
+}
+
+Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
+    _handTaken = true;
+    return _slotCollection ? _slotCollection->TakeHandAsync(std::move(ct)) : Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
+    if (!_slotCollection) return Task<>::Done();
+    _audio.Play(View().DropHandEvent, ct);
+    return _slotCollection->DropHandAsync(std::move(ct));
+}
+
+Task<> BattleScreenPresenter::DropCardAsync(Ref<IHandSlot> slot, CancellationToken) {
+    if (_slotCollection) _slotCollection->DropCard(*slot);
+    return Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {
+    ct.ThrowIfCancelled();
+    if (!_slotCollection) co_return;
+    _audio.Play(View().AddCardEvent, ct);
+    co_await _slotCollection->TakeNewCardAsync(std::move(slot), ct);
+}
+
+void BattleScreenPresenter::OnSelectedSlotChange(IHandSlot* slot) {
+    if (_slotCollection) _slotCollection->OnSlotChanged(slot);
+}
+
+void BattleScreenPresenter::SetCardAim(bool willDo) {
+    if (_slotCollection) _slotCollection->SetCardAim(willDo);
+}
+
+void BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
+    if (_battleModel) _battleModel->PlayerInput.OnShowPopupInfo(card);
+}
+
+// ---- Previews and hints
+
+void BattleScreenPresenter::UpdatePossibleAp(int value) {
+    if (_slotCollection) View().UpdatePossibleAP(value);
+}
+
+void BattleScreenPresenter::UpdatePossibleHp(int value) {
+    if (_slotCollection) View().UpdatePossibleHp(value);
+}
+
+Task<> BattleScreenPresenter::ShowActionPointChanges(int value) {
+    return HasView() ? View().ShowActionPointChanges(value, VisibilityCt()) : Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) {
+    return Task<>::Done();   // nothing on the map has a description yet
+}
+
+void BattleScreenPresenter::ActivateInfoButton() {
+    _hasInfo = true;
+    if (HasView()) View().ActivateInfoButton(true);
+}
+
+void BattleScreenPresenter::ShowHealthHint() {
+    if (HasView()) View().ShowHealthHint();
+}
+
+void BattleScreenPresenter::HideHealthHint() {
+    if (HasView()) View().HealthAreaMask->HideMask();
+}
+
+}   // namespace battle

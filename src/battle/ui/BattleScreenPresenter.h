@@ -1,0 +1,88 @@
+#pragma once
+#include "battle/ui/BattleScreen.h"
+#include "battle/ui/BattleUiModel.h"
+#include "battle/ui/HudGate.h"
+#include "battle/ui/IBattleScreen.h"
+#include "battle/ui/hand/HandSlotCollection.h"
+#include "engine/ui/Screen.h"
+
+namespace platform {
+class Localization;
+}
+
+namespace battle {
+
+class TurnNotificationController;
+
+/// The battle's HUD: points, health, counters, buttons and the hand of cards. The battle opens it, binds it and, at its
+/// end, disposes it; everybody else knows it as `IBattleScreen`.
+class BattleScreenPresenter final : public engine::Screen<BattleScreen>,
+                                    public virtual IBattleScreen,
+                                    public virtual IHandSlotsObserver {
+public:
+    BattleScreenPresenter(TurnNotificationController& turnNotification, platform::UserInterface& ui,
+                          platform::Localization& texts, platform::Audio& audio, Frames& frames);
+
+    /// From here on it shows this battle. The cards come with `TakeHandAsync`, and the buttons work as soon as somebody
+    /// has used `TurnGate` and left it.
+    void Bind(BattleUiModel model);
+    void Unbind();
+
+    void Show();
+    void Hide();
+    void Dispose() override;
+
+    IUsingSyncGate& TurnGate() override { return *_turnGate; }
+    IUsingSyncGate& HandGate() override { return *_handGate; }
+    IUsingSyncGate& DescriptionGate() override { return *_descriptionGate; }
+    IUsingSyncGate& ShowingTurnEffectGate() override { return *_showingTurnEffectGate; }
+
+    Task<> TurnStartAsync() override;
+    Task<> TurnEndAsync() override;
+
+    Task<> ShowDeckAnimationAsync(CancellationToken ct) override;
+    Task<> TakeHandAsync(CancellationToken ct) override;
+    Task<> DropHandAsync(CancellationToken ct) override;
+    Task<> DropCardAsync(Ref<IHandSlot> slot, CancellationToken ct) override;
+    Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) override;
+    void OnSelectedSlotChange(IHandSlot* slot) override;
+    bool CurrentCardInDeck() const override { return _slotCollection && _slotCollection->CurrentCardInDeck(); }
+    void SetCardAim(bool willDo) override;
+
+    void UpdatePossibleAp(int value) override;
+    void UpdatePossibleHp(int value) override;
+    Task<> ShowActionPointChanges(int value) override;
+
+    Task<> ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken ct) override;
+    void ActivateInfoButton() override;
+    void ShowHealthHint() override;
+    void HideHealthHint() override;
+
+    void ShowPopupInfo(IAbilityCard& card) override;
+
+private:
+    void BindView();
+    void UnbindView();
+    void ShowPoints();
+    void ShowHealth();
+    void ShowCounter();
+    void UpdateButtons();
+    void Pause();
+    void AskToDropHand();
+    IBossNotification* BossNotification() const;
+
+    TurnNotificationController& _turnNotification;
+    platform::UserInterface& _ui;
+    platform::Localization& _texts;
+    platform::Audio& _audio;
+    Frames& _frames;
+
+    std::optional<BattleUiModel> _battleModel;   // from `Bind` to `Unbind`
+    Ref<HandSlotCollection> _slotCollection;     // while the view shows the battle
+    std::vector<Subscription> _subscriptions;
+    bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false;
+
+    Ref<HudGate> _turnGate, _handGate, _descriptionGate, _showingTurnEffectGate;
+};
+
+}   // namespace battle

@@ -1,0 +1,28 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "battle/Fwd.h"
+
+namespace battle {
+
+class IBattleProgressCounter;
+class IBossNotification;
+class ICardHandReadOnly;
+
+/// What the HUD shows of one battle. Everything outlives its binding.
+struct BattleUiModel {
+    IPlayerInput& PlayerInput;
+    IActionPointsRead& ActionPoints;   // the hero's
+    IHealthServiceReadOnly& Health;
+    ICardHandReadOnly& CardHand;
+    std::function<bool()> CanDropCard;   // he has the points for a new hand
+    int DropCost = 0;
+
+    IBattleProgressCounter* ProgressCounter = nullptr;
+    std::function<IBossNotification*()> BossNotification;   // made when it is first asked for; may answer none
+    bool AutoBattleAvailable = false;
+    std::string Portrait = "portrait:Knight";
+};
+
+}   // namespace battle

@@ -1,0 +1,91 @@
+#pragma once
+#include <span>
+#include <string>
+#include <vector>
+
+#include <boost/describe/class.hpp>
+
+#include "battle/Enums.h"
+#include "battle/Fwd.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/Handle.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Colour.h"
+
+namespace platform {
+class Image;
+class LocalizedText;
+class Panel;
+class Text;
+}   // namespace platform
+
+namespace battle {
+
+class CardViewConfig;
+
+/// A damage element: its icon and, where there is room, its name.
+class CardAttributeView final : public platform::Component {
+public:
+    void Show(const std::string& icon, const std::string& name, const platform::Colour& rim);
+
+private:
+    platform::Handle<platform::Image> _icon;
+    platform::Handle<platform::Panel> _background;
+    platform::Handle<platform::LocalizedText> _name;   // or none
+    BOOST_DESCRIBE_CLASS(CardAttributeView, (), (), (), (_icon, _background, _name))
+};
+
+/// The elements of a card, as many as it has places for.
+class CardAttributesView final : public platform::Component {
+public:
+    explicit CardAttributesView(CardViewConfig& config) : _config(config) {}
+    void SetData(std::span<const EffectAttribute> elements, RarityValue rarity);
+
+private:
+    CardViewConfig& _config;
+    std::vector<platform::Handle<CardAttributeView>> _views;
+    BOOST_DESCRIBE_CLASS(CardAttributesView, (), (), (), (_views))
+};
+
+/// How a card stands to the player at this moment.
+enum class CardLook {
+    Ready,
+    TooDear,   // darker picture, coral cost
+    Waiting    // not his turn: all of it is dark
+};
+
+/// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.
+class CardView final : public platform::Component {
+public:
+    explicit CardView(CardViewConfig& config) : _config(config) {}
+
+    /// A card of the collection.
+    void SetAllData(const CardStats& stats, bool fullDescription = false);
+    /// A card in play, with its discounts and the damage that it would deal now.
+    void SetAllData(const IAbilityCard& card, bool fullDescription = false);
+
+    void SetLook(CardLook look);
+
+private:
+    void SetView(const CardStats& stats, bool fullDescription);
+    void SetNumbers(int cost, int mainValue);
+    void ShowCostStyle();
+
+    CardViewConfig& _config;
+    platform::Handle<platform::Panel> _cardBack, _apIcon, _rule;
+    platform::Handle<platform::Image> _preview, _effectIcon, _diamond;
+    platform::Handle<platform::Text> _mainValue, _apCost;
+    platform::Handle<platform::LocalizedText> _title, _description;
+    platform::Handle<CardAttributesView> _attributesView;
+    platform::Handle<platform::SceneObject> _shade;   // over the whole card while it waits
+    platform::Colour _valueColour, _buffedValueColour, _dimmedPicture;
+
+    bool _hasDiscount = false;
+    CardLook _look = CardLook::Ready;
+
+    BOOST_DESCRIBE_CLASS(CardView, (), (), (),
+                         (_cardBack, _apIcon, _rule, _preview, _effectIcon, _diamond, _mainValue, _apCost, _title,
+                          _description, _attributesView, _shade, _valueColour, _buffedValueColour, _dimmedPicture))
+};
+
+}   // namespace battle

@@ -1,0 +1,59 @@
+#pragma once
+#include "battle/ui/hand/HandSlotView.h"
+
+namespace platform {
+class Audio;
+class UserInterface;
+}   // namespace platform
+
+namespace battle {
+
+class HandSlotCollectionView;
+
+/// What the hand asks of the screen that it stands on.
+class IHandSlotsObserver : public virtual Object {
+public:
+    /// A card has been held long enough: the player wants to read it.
+    virtual void ShowPopupInfo(IAbilityCard& card) = 0;
+};
+
+/// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
+/// finger. It never decides whether a card is played.
+class HandSlotDragController final : public virtual IHandSlotGestures {
+public:
+    HandSlotDragController(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,
+                           platform::UserInterface& ui, platform::Audio& audio, Frames& frames);
+
+    /// The finger of the last drag was over the hand.
+    bool CurrentCardInDeck() const noexcept { return _cardInDeck; }
+    /// Whether the card would do something where it is; the trail to it says so.
+    void SetCardAim(bool willDo);
+    /// Ends what is under way; nothing more is told.
+    void Stop();
+
+    void SlotDown(HandSlotView& slot) override;
+    void SlotUp(HandSlotView& slot) override;
+    void SlotClick(HandSlotView& slot) override;
+    bool SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) override;
+    void SlotDrag(HandSlotView& slot, const platform::PointerEvent& event) override;
+    void SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) override;
+
+private:
+    Task<> SlotHoldAsync(HandSlotView* slot, CancellationToken ct);
+    void EndHold();
+
+    HandSlotCollectionView& _view;
+    IPlayerInput& _playerInput;
+    IHandSlotsObserver& _observer;
+    platform::UserInterface& _ui;
+    platform::Audio& _audio;
+    Frames& _frames;
+
+    std::optional<CancellationSource> _hold;
+    platform::Handle<HandSlotView> _heldSlot;
+    bool _holdCompleted = false;   // until the next press: that finger only wanted to read
+    bool _drag = false, _cardInDeck = false;
+    glm::vec2 _grip{0};   // from the finger to the card's middle
+};
+
+}   // namespace battle

@@ -1,0 +1,193 @@
+#include "battle/ui/hand/HandSlotView.h"
+
+#include "battle/ui/hand/BuffIndicator.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Slider.h"
+
+namespace battle {
+
+void HandSlotView::Initialize(IHandSlotGestures& gestures) {
+    _gestures = &gestures;
+    SetInputEnable(true);
+    EndHold();
+    SetInHand(0);
+    Apply({});   // whatever the last battle left
+    _onCardChange = Model()->EventCardChange().Subscribe([this](const IHandSlot::CardChange&) { UpdateCardInfo(); });
+    UpdateCardInfo();
+}
+
+void HandSlotView::Dispose() {
+    _onCardChange.Remove();
+    _gestures = nullptr;
+    _posing.Kill();
+    _moving.Kill();
+    _showing.Kill();
+    _selected = _dragged = _small = false;
+}
+
+// ---- What it shows
+
+void HandSlotView::UpdateCardInfo() {
+    const IAbilityCard* card = Model()->AbilityCard();
+    _body->SetActive(card != nullptr);   // deck and drop pile may be empty
+    if (!card) return;
+    _cardView->SetAllData(*card);
+    _discount->SetText(std::to_string(card->RawCost()));
+    _discount->SetActiveEffect(card->HasDiscount());
+    _damageBuffIndicator->SetActiveEffect(card->HasDamageBuff());
+    UpdateColor();
+}
+
+void HandSlotView::SetUsable(bool usable) {
+    _usable = usable;
+    UpdateColor();
+}
+
+void HandSlotView::Select(bool selected) {
+    _selected = selected;
+    UpdateColor();
+}
+
+void HandSlotView::UpdateColor() {
+    if (!Model()) return;
+    _cardView->SetLook(!_usable ? CardLook::Waiting : Model()->EnoughAp() ? CardLook::Ready : CardLook::TooDear);
+    TakePose();
+}
+
+void HandSlotView::ShowHold(float progress) {
+    _holdingSlider->Owner().SetActive(true);
+    _holdingSlider->SetValue(progress);
+}
+
+void HandSlotView::EndHold() { _holdingSlider->Owner().SetActive(false); }
+
+// ---- Pose
+
+void HandSlotView::TakePose() {
+    Pose to;
+    const bool isUp = _selected || _dragged;
+    to.Lift = _dragged ? 0 : _selected ? _selectedLift : _usable ? 0 : _waitingLift;
+    to.Degrees = isUp ? 0 : _place.Degrees;
+    to.Scale = _small ? _dragScale : 1;
+    to.Glow = isUp ? 1 : 0;
+    if (to.Lift == _pose.Lift && to.Degrees == _pose.Degrees && to.Scale == _pose.Scale && to.Glow == _pose.Glow)
+        return _posing.Kill();
+    _posing.Kill();
+    _posing = _tweens.Run(
+        _poseDuration,
+        [this, from = _pose, to](float share) {
+            const auto between = [share](float a, float b) { return a + (b - a) * share; };
+            Apply({between(from.Lift, to.Lift), between(from.Degrees, to.Degrees), between(from.Scale, to.Scale),
+                   between(from.Glow, to.Glow)});
+            return true;
+        },
+        DestroyToken());
+}
+
+void HandSlotView::Apply(const Pose& pose) {
+    _pose = pose;
+    platform::Transform& body = _body->Place();
+    body.SetLocalPosition({0, pose.Lift, 0});
+    body.SetLocalRotation(glm::angleAxis(glm::radians(pose.Degrees), glm::vec3(0, 0, 1)));
+    body.SetLocalScale(glm::vec3(pose.Scale));
+    _glow->SetAlpha(pose.Glow);
+}
+
+// ---- Place
+
+void HandSlotView::StandAt(glm::vec2 middle) { Owner().Place().SetLocalPosition({middle, 0}); }
+glm::vec2 HandSlotView::Standing() const { return Owner().Place().LocalPosition(); }
+float HandSlotView::Alpha() const { return _canvasGroup->Alpha(); }
+
+void HandSlotView::SetPlace(const RowPlace& place, float seconds) {
+    _place = place;
+    TakePose();
+    if (_dragged) return;
+    _moving.Kill();
+    if (seconds > 0) _moving = _tweens.MoveLocal(Owner(), {place.Middle, 0}, seconds, DestroyToken());
+    else StandAt(place.Middle);
+}
+
+Task<> HandSlotView::ShowFromDeckAsync(glm::vec2 deck, float seconds, CancellationToken ct) {
+    return Fly(deck, _place.Middle, true, seconds, std::move(ct));
+}
+
+Task<> HandSlotView::HideToDeckAsync(glm::vec2 deck, float seconds, CancellationToken ct) {
+    return Fly(Standing(), deck, false, seconds, std::move(ct));
+}
+
+Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float seconds, CancellationToken ct) {
+    _dragged = _small = false;
+    _moving.Kill();
+    _showing.Kill();
+    StandAt(from);
+    _canvasGroup->SetAlpha(appears ? 0 : 1);
+    // Apart from the way: a card whose place changes while it flies still becomes visible.
+    _moving = _tweens.MoveLocal(Owner(), {to, 0}, seconds, ct);
+    _showing = _tweens.Run(
+        seconds,
+        [this, appears](float share) {
+            SetInHand(appears ? share : 1 - share);
+            return true;
+        },
+        std::move(ct));
+    co_await _showing;
+}
+
+void HandSlotView::SetInHand(float share) {
+    _canvasGroup->SetAlpha(share);
+    Owner().Place().SetLocalScale(glm::vec3(_deckScale + (1 - _deckScale) * share));
+}
+
+void HandSlotView::Vanish() {
+    _dragged = _small = false;
+    _moving.Kill();
+    _showing.Kill();
+    _canvasGroup->SetAlpha(0);
+    StandAt(_place.Middle);
+    TakePose();
+}
+
+// ---- Drag
+
+void HandSlotView::BeginDrag() {
+    _dragged = true;
+    _siblingIndex = Owner().SiblingIndex();
+    Owner().SetSiblingIndex(std::numeric_limits<int>::max());   // over the others
+    _moving.Kill();
+    TakePose();
+}
+
+void HandSlotView::DragTo(glm::vec2 middle, bool small) {
+    StandAt(middle);
+    if (std::exchange(_small, small) != small) TakePose();
+}
+
+void HandSlotView::EndDrag() {
+    if (!std::exchange(_dragged, false)) return;
+    _small = _selected = false;
+    Owner().SetSiblingIndex(_siblingIndex);
+    UpdateColor();
+    SetPlace(_place, _poseDuration);
+}
+
+void HandSlotView::OnPointerDown(const platform::PointerEvent&) {
+    if (_gestures) _gestures->SlotDown(*this);
+}
+void HandSlotView::OnPointerUp(const platform::PointerEvent&) {
+    if (_gestures) _gestures->SlotUp(*this);
+}
+void HandSlotView::OnPointerClick(const platform::PointerEvent&) {
+    if (_gestures) _gestures->SlotClick(*this);
+}
+bool HandSlotView::OnDragBegin(const platform::PointerEvent& event) {
+    return _gestures && _gestures->SlotBeginDrag(*this, event);
+}
+void HandSlotView::OnDrag(const platform::PointerEvent& event) {
+    if (_gestures) _gestures->SlotDrag(*this, event);
+}
+void HandSlotView::OnDragEnd(const platform::PointerEvent& event) {
+    if (_gestures) _gestures->SlotEndDrag(*this, event);
+}
+
+}   // namespace battle

@@ -1,0 +1,128 @@
+#pragma once
+#include <boost/describe/class.hpp>
+#include <glm/vec2.hpp>
+
+#include "battle/abilities/IAbilityCard.h"
+#include "battle/ui/card/CardView.h"
+#include "engine/ui/CollectionController.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/tween/Tweens.h"
+
+namespace platform {
+class CanvasGroup;
+class Slider;
+}   // namespace platform
+
+namespace battle {
+
+class BuffIndicator;
+class HandSlotView;
+
+/// Hears what a finger does on the cards.
+class IHandSlotGestures : public virtual Object {
+public:
+    virtual void SlotDown(HandSlotView& slot) = 0;
+    virtual void SlotUp(HandSlotView& slot) = 0;
+    virtual void SlotClick(HandSlotView& slot) = 0;
+    /// False refuses the drag.
+    virtual bool SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) = 0;
+    virtual void SlotDrag(HandSlotView& slot, const platform::PointerEvent& event) = 0;
+    virtual void SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) = 0;
+};
+
+/// One card of the hand: its face, its marks and where it stands. It has a place in the row to which it always returns,
+/// and a pose (raised, lowered, turned with the fan) that its inner part takes there.
+class HandSlotView final : public engine::CollectionItemController<Ref<IHandSlot>>,
+                           public platform::IPointerDown,
+                           public platform::IPointerUp,
+                           public platform::IPointerClick,
+                           public platform::IDragBegin,
+                           public platform::IDrag,
+                           public platform::IDragEnd {
+public:
+    explicit HandSlotView(platform::Tweens& tweens) : _tweens(tweens) {}
+
+    /// Begins to show the model's card and to follow its changes, until `Dispose`.
+    void Initialize(IHandSlotGestures& gestures);
+    void Dispose();
+
+    // What the player may do with it
+    /// It is his turn. A card that he cannot pay is no more usable for that.
+    void SetUsable(bool usable);
+    bool Usable() const { return _usable && Model() && Model()->EnoughAp(); }
+    bool CanDrag = true, CanClick = true, CanHolding = true;
+    void SetInputEnable(bool enabled) { CanDrag = CanClick = CanHolding = enabled; }
+
+    bool Selected() const noexcept { return _selected; }
+    void Select(bool selected);
+    void UpdateColor();   // cost and points may have changed
+
+    // Hold
+    void ShowHold(float progress);
+    void EndHold();
+
+    // Motion, in the row's own space
+    struct RowPlace {
+        glm::vec2 Middle{0};
+        float Degrees = 0;
+    };
+    /// Gives it another place. It slides there, or stands there at once if the time is 0.
+    void SetPlace(const RowPlace& place, float seconds);
+    const RowPlace& GetPlace() const noexcept { return _place; }
+    /// From the deck to its place.
+    Task<> ShowFromDeckAsync(glm::vec2 deck, float seconds, CancellationToken ct);
+    Task<> HideToDeckAsync(glm::vec2 deck, float seconds, CancellationToken ct);
+    /// It has been played: gone at once.
+    void Vanish();
+    float Alpha() const;
+
+    // Drag
+    bool IsDragged() const noexcept { return _dragged; }
+    void BeginDrag();
+    /// Follows the finger; away from the hand it is small, so that it hides nothing.
+    void DragTo(glm::vec2 middle, bool small);
+    /// Back to its place, unless it has been played meanwhile.
+    void EndDrag();
+
+    void OnPointerDown(const platform::PointerEvent&) override;
+    void OnPointerUp(const platform::PointerEvent&) override;
+    void OnPointerClick(const platform::PointerEvent&) override;
+    bool OnDragBegin(const platform::PointerEvent& event) override;
+    void OnDrag(const platform::PointerEvent& event) override;
+    void OnDragEnd(const platform::PointerEvent& event) override;
+
+private:
+    struct Pose {
+        float Lift = 0, Degrees = 0, Scale = 1, Glow = 0;
+    };
+    void UpdateCardInfo();
+    void TakePose();   // the one that its state asks for
+    void Apply(const Pose& pose);
+    Task<> Fly(glm::vec2 from, glm::vec2 to, bool appears, float seconds, CancellationToken ct);
+    void SetInHand(float share);   // 0: in the deck, 1: in the hand
+    void StandAt(glm::vec2 middle);
+    glm::vec2 Standing() const;
+
+    platform::Tweens& _tweens;
+    platform::Handle<CardView> _cardView;
+    platform::Handle<BuffIndicator> _discount, _damageBuffIndicator;
+    platform::Handle<platform::CanvasGroup> _canvasGroup, _glow;
+    platform::Handle<platform::SceneObject> _body;   // takes the pose
+    platform::Handle<platform::Slider> _holdingSlider;
+    float _selectedLift = 0, _waitingLift = 0, _dragScale = 1, _deckScale = 1;
+    float _poseDuration = 0;   // seconds
+
+    bool _usable = false, _selected = false, _dragged = false, _small = false;
+    int _siblingIndex = 0;   // before the drag
+    RowPlace _place;
+    Pose _pose;
+    platform::Tween _posing, _moving, _showing;
+    IHandSlotGestures* _gestures = nullptr;   // while it shows a card
+    Subscription _onCardChange;
+
+    BOOST_DESCRIBE_CLASS(HandSlotView, (), (), (),
+                         (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdingSlider,
+                          _selectedLift, _waitingLift, _dragScale, _deckScale, _poseDuration))
+};
+
+}   // namespace battle

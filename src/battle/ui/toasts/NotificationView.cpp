@@ -1,0 +1,30 @@
+#include "battle/ui/toasts/NotificationView.h"
+
+#include "battle/ui/IBattleScreen.h"
+#include "battle/ui/toasts/NotificationScreen.h"
+
+namespace battle {
+
+Task<> NotificationView::ShowNotification(NotificationType type, Message message) {
+    TryHideNotification();
+    const Ref<engine::IScreen> toast = _notification = Notification.Open(_navigation, _token, type, std::move(message));
+    co_await toast->ResultTask();
+}
+
+void NotificationView::TryHideNotification() {
+    if (const auto toast = std::exchange(_notification, nullptr)) toast->Dispose();
+}
+
+Task<> NotificationView::ShowActionPointChanges(int value) { return _battleScreen->ShowActionPointChanges(value); }
+
+void TurnNotificationController::ShowEnemyTurn() {
+    TryHideNotification();
+    _notification =
+        Notification.Open(_navigation, _token, NotificationType::EnemyTurn, {}, engine::ScreenTransform::Turn);
+}
+
+void TurnNotificationController::TryHideNotification() {
+    if (const auto toast = std::exchange(_notification, nullptr)) toast->Dispose();
+}
+
+}   // namespace battle

@@ -1,0 +1,45 @@
+#pragma once
+#include "base/Container.h"
+#include "battle/ui/INotificationView.h"
+#include "engine/ui/Screen.h"
+
+namespace battle {
+
+class IBattleScreen;
+
+/// The battle's toasts, one at a time.
+class NotificationView final : public virtual INotificationView {
+public:
+    /// `token` is the battle's.
+    NotificationView(engine::IPrecedentNavigation& navigation, CancellationToken token,
+                     Lazy<IBattleScreen> battleScreen)
+        : _navigation(navigation), _token(std::move(token)), _battleScreen(battleScreen) {}
+
+    Task<> ShowNotification(NotificationType type, Message message = {}) override;
+    void TryHideNotification() override;
+    Task<> ShowActionPointChanges(int value) override;
+
+private:
+    engine::IPrecedentNavigation& _navigation;
+    CancellationToken _token;
+    Lazy<IBattleScreen> _battleScreen;
+    Ref<engine::IScreen> _notification;
+};
+
+/// The toast of the enemies' turn. It stands beside the others.
+class TurnNotificationController final : public virtual Object {
+public:
+    /// `token` is the battle's.
+    TurnNotificationController(engine::IPrecedentNavigation& navigation, CancellationToken token)
+        : _navigation(navigation), _token(std::move(token)) {}
+
+    void ShowEnemyTurn();
+    void TryHideNotification();
+
+private:
+    engine::IPrecedentNavigation& _navigation;
+    CancellationToken _token;
+    Ref<engine::IScreen> _notification;
+};
+
+}   // namespace battle

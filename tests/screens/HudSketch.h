@@ -1,0 +1,141 @@
+#pragma once
+#include "TestContent.h"
+#include "base/Random.h"
+#include "battle/abilities/CardCostCalculator.h"
+#include "battle/abilities/CardSketch.h"
+#include "battle/flow/BattleRun.h"
+#include "battle/input/IPlayerInput.h"
+#include "battle/ui/BattleScreenPresenter.h"
+#include "battle/ui/Register.h"
+#include "battle/ui/toasts/NotificationView.h"
+#include "engine/Host.h"
+#include "engine/balance/JsonSettingLoader.h"
+#include "engine/ui/ScreenUtils.h"
+#include "meta/cards/CardsService.h"
+#include "platform/input/PointerInput.h"
+#include "platform/ui/UserInterface.h"
+#include "screens/Register.h"
+
+namespace battle {
+
+/// The player's input without a battle behind it: it remembers what the HUD tells it.
+class HeardInput final : public virtual IPlayerInput {
+public:
+    bool InputWork() const override { return Open; }
+    void SetInputWork(bool open) override { Open = open; }
+    IPlayerInputController* InputController() const override { return nullptr; }
+    void SetInputController(IPlayerInputController*) override {}
+    void OnEndTurn() override { ++TurnsEnded; }
+    Task<bool> TryDropHand() override {
+        ++HandsDropped;
+        return Task<bool>::FromResult(true);
+    }
+    void OnShowPopupInfo(IAbilityCard&) override { ++CardsRead; }
+    Task<> ShowDescription(Ref<ITileMapObject>) override { return Task<>::Done(); }
+    void ToggleAutoBattle() override { _autoBattle.Raise(AutoBattle = !AutoBattle); }
+    Event<bool>& EventAutoBattleStateChange() override { return _autoBattle; }
+
+    bool Open = true, AutoBattle = false;
+    int TurnsEnded = 0, HandsDropped = 0, CardsRead = 0;
+
+private:
+    Event<bool> _autoBattle;
+};
+
+/// A hero's cards, points and health, as the HUD sees them, with the real tables behind them.
+struct HudFight {
+    HudFight(const ICardsService& cards, std::vector<CardType> hand, std::vector<CardType> deck, int points = 4)
+        : ActionPoints(points),
+          Deck(cards, StatsOf(cards, deck), Cost, Damage, Chance),
+          Hand(Deck, hand, ActionPoints) {}
+
+    static std::vector<CardStats> StatsOf(const ICardsService& cards, const std::vector<CardType>& types) {
+        std::vector<CardStats> stats;
+        for (const CardType type : types) stats.push_back(cards.GetStats({type, 1}));
+        return stats;
+    }
+    BattleUiModel Model() {
+        return {.PlayerInput = Input,
+                .ActionPoints = ActionPoints,
+                .Health = Health,
+                .CardHand = Hand,
+                .CanDropCard = [this] { return ActionPoints.EnoughPoints(2); },
+                .DropCost = 2,
+                .ProgressCounter = Counter.Get()};
+    }
+
+    struct Floors final : public virtual IBattleProgressCounter {
+        bool CountsTurns() const override { return AreTurns; }
+        int Current() const override { return Now; }
+        int Last() const override { return 5; }
+        Event<>& ChangedEvent() override { return Changed; }
+        bool AreTurns = false;
+        int Now = 3;
+        Event<> Changed;
+    };
+
+    HeardInput Input;
+    QuietStatuses Statuses;
+    CardCostCalculator Cost{Statuses};
+    AbilityDamageCalculator Damage;
+    Random Chance{7};
+    ActionPointsService ActionPoints;
+    HealthService Health{40, 40};
+    CardDeckService Deck;
+    CardHandService Hand;
+    Ref<Floors> Counter = New<Floors>();
+};
+
+/// The program with the battle's HUD and nothing else of a battle.
+class HudSketch {
+public:
+    explicit HudSketch(std::string_view language = "en") : Program(Content.Paths(), Content.Preferences(), language) {
+        RegisterBattleUi(Program.Components);
+        screens::RegisterScreens(Program.Components);
+        RegisterBattleUi(*Program.Services, Program.Registry);
+        screens::RegisterScreens(Program.Registry);
+        RegisterBattleToasts(*Program.Services);
+        Program.Services->Value(BattleToken.Token());
+        Program.Start();
+        Program.Ui().SetScreen({1080, 2340});
+        Pass(0.1f);
+    }
+
+    Ref<BattleScreenPresenter> Open(HudFight& fight) {
+        const auto hud =
+            engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(Program.Module(), {}));
+        hud->Bind(fight.Model());
+        Program.Services->Borrow<IBattleScreen>(*hud);
+        Pass(0.1f);
+        return hud;
+    }
+
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Program.Frames.RunFrame(0.02f);
+    }
+
+    platform::SceneObject& Find(const std::string& name) {
+        if (platform::SceneObject* object = Program.Ui().Root().Find(name)) return *object;
+        throw std::runtime_error("Nothing on the screen is called " + name);
+    }
+    glm::vec2 PixelOf(const platform::SceneObject& object) {
+        return Program.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+    }
+    void Tap(const std::string& name) {
+        const glm::vec2 pixel = PixelOf(Find(name));
+        Program.Pointer().Down(0, pixel);
+        Program.Pointer().Up(0, pixel);
+        Pass(0.1f);
+    }
+
+    TestContent Content;
+    CancellationSource BattleToken;
+    engine::Host Program;
+    struct NewPlayer final : public virtual meta::IPlayerStatsModel {
+        int CurrentLevel() const override { return 1; }
+    } Player;
+    engine::JsonSettingLoader Tables{Content.Paths().Content / "balance"};
+    meta::CardsService Cards{Tables, Player};
+};
+
+}   // namespace battle
