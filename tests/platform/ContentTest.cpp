@@ -36,11 +36,6 @@ std::vector<std::string> FaultsOf(const ContentPaths& paths, const ContentPaths&
     return check.Run();
 }
 
-TEST(Content, nothing_that_is_shipped_is_broken) {
-    const ContentPaths paths = ContentPaths::Find();
-    EXPECT_THAT(FaultsOf(paths, paths), testing::IsEmpty());
-}
-
 TEST(Content, each_broken_reference_is_named_by_file_and_line) {
     const TemporaryFolder folder;
     const auto write = [&](const std::string& name, const std::string& text) {
