@@ -1,6 +1,10 @@
 #include "app/Modules.h"
 
-#include "app/guardroom/Register.h"
+#include "app/BattleStage.h"
+#include "battle/ui/Register.h"
+#include "battle/view/effects/EffectIds.h"
+#include "battle/view/effects/Register.h"
+#include "battle/view/scene/Register.h"
 #include "engine/Host.h"
 #include "meta/Register.h"
 #include "platform/content/ContentCheck.h"
@@ -8,6 +12,7 @@
 #include "platform/services/LocalServices.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/StyleSheet.h"
+#include "screens/Register.h"
 
 namespace app {
 namespace {
@@ -26,12 +31,34 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalStore, IStore>();
 }
 
+/// There is no progress yet, and no panel for developers.
+struct NewPlayer final : public virtual meta::IPlayerStatsModel {
+    int CurrentLevel() const override { return 1; }
+};
+struct NoSwitches final : public virtual battle::IBattleDebugSwitches {
+    bool ResurrectAfterDeath() const override { return false; }
+};
+
+void AddBattles(engine::Host& host) {
+    battle::RegisterBattle(host.Registry);
+    battle::RegisterBattleUi(host.Components);
+    battle::RegisterBattleUi(*host.Services, host.Registry);
+    battle::RegisterEffects(host.Components);
+    battle::RegisterBattleScene(host.Components);
+    battle::RegisterBattleScene(*host.Services, host.Registry);
+    host.Services->Single<BattleStage, battle::IBattleStage>();
+    host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());
+    host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());
+}
+
 }   // namespace
 
 void AddModules(engine::Host& host) {
     AddOutsideServices(*host.Services);
     meta::RegisterMeta(*host.Services);
-    RegisterGuardroom(host);
+    AddBattles(host);
+    screens::RegisterScreens(host.Components);
+    screens::RegisterScreens(host.Registry);
 }
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
@@ -43,6 +70,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     meta::AddMetaChecks(check, *host.Services);
+    battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     return check.Run(begin);
 }
 
