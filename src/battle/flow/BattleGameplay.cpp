@@ -12,6 +12,8 @@
 #include "battle/flow/StartCardSet.h"
 #include "battle/flow/TurnController.h"
 #include "battle/input/AreaInteractor.h"
+#include "battle/input/AutoBattle.h"
+#include "battle/input/InputsFactory.h"
 #include "battle/input/PlayerInput.h"
 #include "battle/input/PlayerInputController.h"
 #include "battle/input/PlayerMarkersPresenter.h"
@@ -80,6 +82,8 @@ private:
         services.Single<HeroObserver, IHeroObserver>();
         services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
         services.Single<PlayerInputController, IPlayerInputController>();
+        services.Factory<IInputsFactory>([](Container& own) { return New<InputsFactory>(own); });
+        if (!services.Has<IAutoBattle>()) services.Single<AutoBattle, IAutoBattle>();
     }
 };
 
@@ -142,11 +146,15 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
         const auto praise = [this] { return _notificationView.ShowNotification(NotificationType::CleanFloor); };
         co_await Present(praise, "the toast of a won battle");
     }
-    _battleObserver.LevelComplete(outcome);
+    const auto tell = [this, outcome] {
+        _battleObserver.LevelComplete(outcome);
+        return Task<>::Done();
+    };
+    co_await Present(tell, "telling the end of a battle");
     CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call
 }
 
-/// The player gets his result, whatever goes wrong with the show.
+/// The run gets its result, whatever goes wrong on the way.
 template <class Show>
 Task<> BattleGameplay::Present(Show show, const char* what) {
     try {
