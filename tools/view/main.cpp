@@ -42,6 +42,7 @@ constexpr Kind kKinds[] = {
      {460, 444}},
     {"template", "ui/Kit [WIDTH HEIGHT]", "a view of content/templates, as on a phone: a screen, or a piece of a scene", Template, {1080, 2340}},
     {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
+    {"fight", "4 3,4 1 [Slot1>3,4]", "the first fight after waits, taps on tiles (X,Z) and drags", Fight, {1080, 2340}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 
