@@ -19,7 +19,7 @@ struct BuildStep {
     ~BuildStep() { Building().pop_back(); }
 };
 
-}  // namespace
+}   // namespace
 
 Container::Container(Ref<Container> parent) : _parent(std::move(parent)) { Borrow<Container>(*this); }
 
@@ -30,7 +30,8 @@ Container::~Container() {
 
 void Container::Fail(std::string_view name, std::string_view problem) {
     std::string text = std::string(name) + " " + std::string(problem);
-    for (auto taker = Building().rbegin(); taker != Building().rend(); ++taker) text += ", needed by " + std::string(*taker);
+    for (auto taker = Building().rbegin(); taker != Building().rend(); ++taker)
+        text += ", needed by " + std::string(*taker);
     throw std::runtime_error(text + ".");
 }
 
@@ -78,8 +79,8 @@ void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unre
     return found.Apply(found.What->Concrete);
 }
 
-Ref<Object> Container::GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides,
-                                void*& object) {
+Ref<Object> Container::GetOwned(TypeKey key, std::string_view name, const Maker& unregistered,
+                                const Overrides* overrides, void*& object) {
     const auto [container, named] = Find(key);
     const bool isNew = named ? !named->What->Shared : !(overrides && overrides->Find(key));
     if (!isNew) {
@@ -110,4 +111,4 @@ void Container::Dispose() {
     CloseScope();
 }
 
-}  // namespace base
+}   // namespace base

@@ -144,7 +144,8 @@ public:
         const Made made = MakerOf<T>()(*this, &overrides);
         return Ref<T>(static_cast<T*>(made.Concrete));
     }
-    /// The same, but its `Inject` is left to somebody who knows whom the object will serve: views are made once for all.
+    /// The same, but its `Inject` is left to somebody who knows whom the object will serve: views are made once for
+    /// all.
     template <class T>
     Ref<T> MakeWithoutInject() {
         const Object::ScopeGuard scope(this);
@@ -156,8 +157,9 @@ public:
         if constexpr (requires { &T::Inject; }) CallInject(&T::Inject, object, &overrides);
     }
 
-    /// Disposes, last made first, the shared objects that it made itself and that have a `Dispose`, and ends the waits of
-    /// all its objects' routines at the end of the frame. The objects stay until the last of those routines has ended.
+    /// Disposes, last made first, the shared objects that it made itself and that have a `Dispose`, and ends the waits
+    /// of all its objects' routines at the end of the frame. The objects stay until the last of those routines has
+    /// ended.
     void Dispose();
 
 private:
@@ -191,13 +193,15 @@ private:
     void Add(TypeKey key, const std::shared_ptr<Entry>& entry, Cast cast) { _entries[key] = Named{entry, {cast}}; }
     std::pair<Container*, const Named*> Find(TypeKey key) const noexcept;
     void* GetShared(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides);
-    Ref<Object> GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides, void*& object);
+    Ref<Object> GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides,
+                         void*& object);
     void MakeShared(Entry& entry);
     [[noreturn]] static void Fail(std::string_view name, std::string_view problem);
 
     template <class T>
     static auto DisposerOf() -> void (*)(void*) {
-        if constexpr (requires(T& object) { object.Dispose(); }) return [](void* object) { static_cast<T*>(object)->Dispose(); };
+        if constexpr (requires(T& object) { object.Dispose(); })
+            return [](void* object) { static_cast<T*>(object)->Dispose(); };
         else return nullptr;
     }
     template <class T>
@@ -216,8 +220,9 @@ private:
 
     template <class T, class... Interfaces>
     void AddClass(bool shared) {
-        static_assert(CanBuild<T>(), "No constructor takes only what a container can give: objects by reference, Ref, "
-                                     "Lazy or registered values. Use Factory or Instance for this class");
+        static_assert(CanBuild<T>(),
+                      "No constructor takes only what a container can give: objects by reference, Ref, "
+                      "Lazy or registered values. Use Factory or Instance for this class");
         auto entry = std::make_shared<Entry>();
         entry->Name = TypeName<T>();
         entry->Shared = shared;
@@ -235,7 +240,9 @@ private:
     template <class T, class... Interfaces>
     void AddNames(const std::shared_ptr<Entry>& entry) {
         Add(KeyOf<T>(), entry, [](void* object) { return object; });
-        (Add(KeyOf<Interfaces>(), entry, [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }), ...);
+        (Add(KeyOf<Interfaces>(), entry,
+             [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }),
+         ...);
     }
 
     Ref<Container> _parent;
@@ -248,18 +255,20 @@ private:
 template <class Owner>
 class Argument {
 public:
-    Argument(Container& container, const Overrides* overrides) noexcept : _container(&container), _overrides(overrides) {}
+    Argument(Container& container, const Overrides* overrides) noexcept
+        : _container(&container), _overrides(overrides) {}
 
     template <class T>
         requires(!std::is_same_v<std::remove_cv_t<T>, Owner> && std::is_base_of_v<Object, T>)
     operator T&() const {
-        return *static_cast<T*>(_container->GetShared(KeyOf<T>(), TypeName<T>(), Container::MakerOf<std::remove_cv_t<T>>(), _overrides));
+        return *static_cast<T*>(
+            _container->GetShared(KeyOf<T>(), TypeName<T>(), Container::MakerOf<std::remove_cv_t<T>>(), _overrides));
     }
     template <class T>
     operator Ref<T>() const {
         void* object = nullptr;
-        const Ref<Object> owner =
-            _container->GetOwned(KeyOf<T>(), TypeName<T>(), Container::MakerOf<std::remove_cv_t<T>>(), _overrides, object);
+        const Ref<Object> owner = _container->GetOwned(KeyOf<T>(), TypeName<T>(),
+                                                       Container::MakerOf<std::remove_cv_t<T>>(), _overrides, object);
         return Ref<T>(static_cast<T*>(object));
     }
     template <class T>
@@ -284,7 +293,7 @@ template <class T, class Sequence>
 struct CanBuildWith;
 template <class T, std::size_t... I>
 struct CanBuildWith<T, std::index_sequence<I...>> : std::is_constructible<T, ArgumentAt<T, I>...> {};
-}  // namespace detail
+}   // namespace detail
 
 template <class T, std::size_t N>
 constexpr int Container::CountParameters() {
@@ -323,4 +332,4 @@ T& Lazy<T>::Get() const {
     return *_object;
 }
 
-}  // namespace base
+}   // namespace base

@@ -43,7 +43,7 @@ void PassOn(const EngineLog::Line& line) {
     for (const auto& sink : sinks) (*sink)(line);
 }
 
-}  // namespace
+}   // namespace
 
 std::string_view NameOf(LogLevel level) noexcept {
     constexpr std::string_view names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
@@ -103,4 +103,4 @@ std::string MessageOf(const std::exception_ptr& error) {
     }
 }
 
-}  // namespace base
+}   // namespace base

@@ -8,8 +8,8 @@
 
 namespace base {
 
-/// A line passes when its number is at most the filter's. Exceptions always pass, and the filter `Exception` lets nothing
-/// else through.
+/// A line passes when its number is at most the filter's. Exceptions always pass, and the filter `Exception` lets
+/// nothing else through.
 enum class LogLevel { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 std::string_view NameOf(LogLevel level) noexcept;
 
@@ -48,4 +48,4 @@ void ReportUnhandled(const std::exception_ptr& error, std::string_view during) n
 /// The text of a stored exception.
 std::string MessageOf(const std::exception_ptr& error);
 
-}  // namespace base
+}   // namespace base

@@ -84,4 +84,4 @@ private:
     std::shared_ptr<List> _entries = std::make_shared<List>();
 };
 
-}  // namespace base
+}   // namespace base

@@ -13,7 +13,7 @@ std::vector<const Object*>& Released() {
     return list;
 }
 
-}  // namespace
+}   // namespace
 
 Object::Object() noexcept : _scope(currentScope) { ++aliveCount; }
 
@@ -54,4 +54,4 @@ WeakCell* WeakCell::Of(const Object& object) {
     return object._cell;
 }
 
-}  // namespace base
+}   // namespace base

@@ -159,4 +159,4 @@ private:
     WeakCell* _cell = nullptr;
 };
 
-}  // namespace base
+}   // namespace base

@@ -23,4 +23,4 @@ constexpr TypeKey KeyOf() noexcept {
     return &detail::kTypeKey<std::remove_cv_t<T>>;
 }
 
-}  // namespace base
+}   // namespace base

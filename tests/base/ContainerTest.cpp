@@ -23,7 +23,8 @@ struct Offer : virtual Object {
     int Price;
 };
 struct Shop : virtual Object {
-    Shop(ICurrency& currency, IBank& bank, Ref<Offer> first, Ref<Offer> second, Lazy<Shop> self, CancellationToken closing)
+    Shop(ICurrency& currency, IBank& bank, Ref<Offer> first, Ref<Offer> second, Lazy<Shop> self,
+         CancellationToken closing)
         : Currency(currency), Bank(bank), First(first), Second(second), Self(self), Closing(closing) {}
     void Inject(Offer& best) { Best = &best; }
     ICurrency& Currency;
@@ -130,4 +131,4 @@ TEST(Container, closing_ends_what_its_objects_still_wait_for) {
     EXPECT_EQ(Routine::AliveCount(), 0u);
 }
 
-}  // namespace
+}   // namespace

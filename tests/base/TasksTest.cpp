@@ -61,12 +61,13 @@ TEST_F(Tasks, completing_a_source_resumes_the_waiters_inside_the_call_in_their_o
 TEST_F(Tasks, a_value_published_while_another_is_delivered_comes_after_it) {
     Bus<int> bus;
     auto read = [&](std::string name) {
-        return ForEachChange(bus,
-                             [&, name](int value) {
-                                 Note(name + std::to_string(value));
-                                 if (name == "a" && value == 1) bus.Publish(2);
-                             },
-                             Token());
+        return ForEachChange(
+            bus,
+            [&, name](int value) {
+                Note(name + std::to_string(value));
+                if (name == "a" && value == 1) bus.Publish(2);
+            },
+            Token());
     };
     const auto a = read("a"), b = read("b");
     bus.Publish(1);
@@ -89,7 +90,8 @@ TEST_F(Tasks, cancelling_runs_callbacks_newest_first_and_then_ends_waits_oldest_
             }
         });
     };
-    const auto first = wait("wait1", inner.Token()), second = wait("wait2", outer.Token()), third = wait("wait3", inner.Token());
+    const auto first = wait("wait1", inner.Token()), second = wait("wait2", outer.Token()),
+               third = wait("wait3", inner.Token());
     auto old = outer.Token().Register([&] { Note("old"); });
     auto linked = inner.Token().Register([&] { Note("linked"); });
     auto removed = outer.Token().Register([&] { Note("removed"); });
@@ -177,9 +179,13 @@ TEST_F(Tasks, the_first_of_several_waits_wins_and_the_others_are_given_up) {
     EXPECT_FALSE(drags.HasReaders());
 
     const auto done = Task<>::Done();
-    EXPECT_EQ(Async([&]() -> Task<int> { co_return (co_await FirstOf(drags.NextAsync(), done, done)).Index; }).GetResult(), 1);
+    EXPECT_EQ(
+        Async([&]() -> Task<int> { co_return (co_await FirstOf(drags.NextAsync(), done, done)).Index; }).GetResult(),
+        1);
 
-    const auto cancelled = Async([&]() -> Task<> { co_await FirstOf(drags.NextAsync(Token()), CompletionSource<>().WaitAsync(CancellationToken::Cancelled())); });
+    const auto cancelled = Async([&]() -> Task<> {
+        co_await FirstOf(drags.NextAsync(Token()), CompletionSource<>().WaitAsync(CancellationToken::Cancelled()));
+    });
     EXPECT_EQ(cancelled.Status(), TaskStatus::Cancelled);
 }
 
@@ -264,12 +270,24 @@ TEST_F(Tasks, a_storm_of_completions_cancellations_and_deaths_leaves_nothing) {
         Task<> FightAsync(std::vector<Ref<Fighter>>* all, CancellationToken ct) {
             for (int turn = 0; turn < 20; ++turn) {
                 switch (Roll() % 6) {
-                    case 0: co_await Loop.NextAsync(ct); break;
-                    case 1: co_await FirstOf(Hit.NextAsync(Life.Token()), Loop.DelayAsync(0.01f, ct)); break;
-                    case 2: (*all)[Roll() % all->size()]->Hit.Publish(turn); break;
-                    case 3: (*all)[Roll() % all->size()]->Life.Cancel(); break;
-                    case 4: (*all)[Roll() % all->size()] = New<Fighter>(Loop, Roll()); break;
-                    case 5: co_await WhenAll(Async([this, ct]() -> Task<> { co_await Hit.NextAsync(ct); }), Loop2(ct)); break;
+                    case 0:
+                        co_await Loop.NextAsync(ct);
+                        break;
+                    case 1:
+                        co_await FirstOf(Hit.NextAsync(Life.Token()), Loop.DelayAsync(0.01f, ct));
+                        break;
+                    case 2:
+                        (*all)[Roll() % all->size()]->Hit.Publish(turn);
+                        break;
+                    case 3:
+                        (*all)[Roll() % all->size()]->Life.Cancel();
+                        break;
+                    case 4:
+                        (*all)[Roll() % all->size()] = New<Fighter>(Loop, Roll());
+                        break;
+                    case 5:
+                        co_await WhenAll(Async([this, ct]() -> Task<> { co_await Hit.NextAsync(ct); }), Loop2(ct));
+                        break;
                 }
             }
         }
@@ -300,4 +318,4 @@ TEST_F(Tasks, a_storm_of_completions_cancellations_and_deaths_leaves_nothing) {
     EXPECT_TRUE(Logged.empty());
 }
 
-}  // namespace
+}   // namespace

@@ -32,4 +32,4 @@ void CallRoutine(benchmark::State& state) {
 }
 BENCHMARK(CallRoutine);
 
-}  // namespace
+}   // namespace

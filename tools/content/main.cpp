@@ -2,8 +2,9 @@
 #include <filesystem>
 #include <iostream>
 
+#include "app/Register.h"
 #include "base/Container.h"
-#include "battle/ui/Register.h"
+#include "battle/view/effects/EffectIds.h"
 #include "engine/ui/Widgets.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
@@ -12,7 +13,6 @@
 #include "platform/templates/Templates.h"
 #include "platform/ui/Register.h"
 #include "platform/ui/StyleSheet.h"
-#include "screens/Register.h"
 
 using namespace platform;
 
@@ -31,12 +31,12 @@ int main() try {
     RegisterUserInterface(components);
     RegisterSceneComponents(components);
     engine::RegisterWidgets(components);
-    battle::RegisterBattleUi(components);
-    screens::RegisterScreens(components);
+    app::RegisterComponents(components);
     Templates templates(paths, services->Get<Scene>(), components, *services);
 
     ContentCheck check;
     AddPlatformChecks(check, paths, templates, services->Get<Localization>(), services->Get<StyleSheet>());
+    battle::AddEffectCheck(check, paths, templates);
     const auto faults =
         check.Run([](std::string_view what) { std::cout << "Reading " << what << " ..." << std::endl; });
     for (const std::string& fault : faults) std::cout << fault << "\n";

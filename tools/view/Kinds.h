@@ -31,6 +31,9 @@ void Clip(const Desk& desk);
 void Effect(const Desk& desk);
 void Picture(const Desk& desk);
 
+// Play.cpp
+void Play(const Desk& desk);
+
 // Template.cpp
 void Template(const Desk& desk);
 

@@ -2,6 +2,7 @@
 
 #include "Kinds.h"
 #include "base/Container.h"
+#include "platform/animator/Register.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/render/PictureStudio.h"
@@ -11,6 +12,8 @@
 #include "platform/ui/Register.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
+#include "platform/world/WorldPainter.h"
 
 using namespace platform;
 
@@ -29,17 +32,25 @@ void Template(const Desk& desk) {
 
     ComponentTable components;
     RegisterUserInterface(components);
+    RegisterSceneComponents(components);
     auto& ui = services->Get<UserInterface>();
     ui.SetScreen(desk.Device.Size());
-    Templates templates(paths, services->Get<Scene>(), components, *services);
-    templates.Instantiate(desk.Word(0, "a template"), &ui.Root());
+    auto& scene = services->Get<Scene>();
+    Templates templates(paths, scene, components, *services);
+    SceneObject& shown = templates.Instantiate(desk.Word(0, "a template"), &ui.Root());
+    if (!shown.Rect()) shown.SetParent(nullptr);   // it stands in the world, not on the screen
+
+    auto& world = services->Get<World>();
+    auto& camera = scene.Create("Camera").AddComponent<SceneCamera>();
+    camera.SetPicture(BattleCamera(desk.Device.Size()));
+    world.SetCamera(camera);
     for (int i = 0; i < 3; i++) frames.RunFrame(1.f / 60);
 
     PictureStudio studio(desk.Renderer, desk.Models);
     Atlas atlas(services->Get<Fonts>(), paths);
     AddModelPictures(atlas, studio);
     Painter painter(desk.Device, atlas);
-    desk.Device.Screen().Clear({0, 0, 0, 1});
+    WorldPainter(desk.Renderer, desk.Models, world).Draw(desk.Device.Screen(), frames.Time());
     ui.Draw(painter, desk.Device.Screen());
 }
 

@@ -28,7 +28,7 @@ public:
     void DropUser() noexcept {
         if (--_users == 0) delete this;
     }
-    std::function<void()> Run;    // empty for a linked source
+    std::function<void()> Run;   // empty for a linked source
     TokenState* Linked = nullptr;
     bool OnList = false;
 
@@ -180,7 +180,9 @@ void CancellationRegistration::Remove() noexcept {
 }
 
 CancellationSource::CancellationSource() : _state(new TokenState()) {}
-CancellationSource::CancellationSource(const CancellationToken& parent) : CancellationSource() { _state->LinkTo(parent); }
+CancellationSource::CancellationSource(const CancellationToken& parent) : CancellationSource() {
+    _state->LinkTo(parent);
+}
 CancellationSource::CancellationSource(const CancellationToken& parent, const CancellationToken& otherParent)
     : CancellationSource(parent) {
     _state->LinkTo(otherParent);
@@ -191,7 +193,9 @@ CancellationSource::~CancellationSource() {
     _state->DropUser();
 }
 
-LinkList<Wait, InToken>& CancellationSource::WaitsOf(const CancellationToken& token) noexcept { return token._state->Waits; }
+LinkList<Wait, InToken>& CancellationSource::WaitsOf(const CancellationToken& token) noexcept {
+    return token._state->Waits;
+}
 
 bool CancellationSource::IsCancelled() const noexcept { return _state->IsCancelled; }
 void CancellationSource::Cancel() {
@@ -203,4 +207,4 @@ void CancellationSource::Dispose() noexcept {
     _state->Unlink();
 }
 
-}  // namespace base
+}   // namespace base

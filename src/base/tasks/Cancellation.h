@@ -59,7 +59,8 @@ private:
 class CancellationRegistration {
 public:
     CancellationRegistration() noexcept = default;
-    CancellationRegistration(CancellationRegistration&& other) noexcept : _callback(std::exchange(other._callback, nullptr)) {}
+    CancellationRegistration(CancellationRegistration&& other) noexcept
+        : _callback(std::exchange(other._callback, nullptr)) {}
     CancellationRegistration& operator=(CancellationRegistration&& other) noexcept {
         std::swap(_callback, other._callback);
         return *this;
@@ -105,4 +106,4 @@ private:
     TokenState* _state;
 };
 
-}  // namespace base
+}   // namespace base

@@ -14,4 +14,4 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
     if (failure) std::rethrow_exception(failure);
 }
 
-}  // namespace base
+}   // namespace base

@@ -66,16 +66,15 @@ public:
 
     bool TryFinish() {
         int index = 0;
-        std::apply([&](auto&... wait) { ((_winner < 0 && wait.await_ready() ? void(_winner = index) : void(), ++index), ...); },
-                   _waits);
+        std::apply(
+            [&](auto&... wait) {
+                ((_winner < 0 && wait.await_ready() ? void(_winner = index) : void(), ++index), ...);
+            },
+            _waits);
         return _winner >= 0;
     }
     void Enlist() {
-        std::apply(
-            [&](auto&... wait) {
-                ((wait.SleepFor(*this), wait.EnterToken(), wait.Enlist()), ...);
-            },
-            _waits);
+        std::apply([&](auto&... wait) { ((wait.SleepFor(*this), wait.EnterToken(), wait.Enlist()), ...); }, _waits);
     }
     Result Take() {
         Result result;
@@ -125,7 +124,7 @@ template <class A>
 A AsAwaiter(A awaiter) {
     return awaiter;
 }
-}  // namespace detail
+}   // namespace detail
 
 /// `auto first = co_await FirstOf(drags.NextAsync(ct), releases.NextAsync(ct)); if (first.Is<0>()) ...first.Get<0>()`
 template <class... Waits>
@@ -133,4 +132,4 @@ auto FirstOf(Waits... waits) {
     return FirstOfAwaiter<decltype(detail::AsAwaiter(std::move(waits)))...>(detail::AsAwaiter(std::move(waits))...);
 }
 
-}  // namespace base
+}   // namespace base

@@ -19,7 +19,7 @@ void Guarded(const char* what, F run) {
     }
 }
 
-}  // namespace
+}   // namespace
 
 Frames::DelayAwaiter Frames::DelayAsync(float seconds, const CancellationToken& token, TimeKind kind) {
     if (!(seconds >= 0)) throw std::invalid_argument("A delay cannot be negative.");
@@ -84,4 +84,4 @@ FrameLoop::~FrameLoop() {
     EndFrame();
 }
 
-}  // namespace base
+}   // namespace base

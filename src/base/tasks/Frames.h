@@ -22,9 +22,13 @@ public:
 
     std::uint64_t FrameNumber() const noexcept { return _frame; }
     /// Seconds since the frame before. The first frame's are 0.
-    float DeltaTime(TimeKind kind = TimeKind::Game) const noexcept { return kind == TimeKind::Game ? _delta : _unscaledDelta; }
+    float DeltaTime(TimeKind kind = TimeKind::Game) const noexcept {
+        return kind == TimeKind::Game ? _delta : _unscaledDelta;
+    }
     float FixedDeltaTime() const noexcept { return kFixedStep; }
-    double Time(TimeKind kind = TimeKind::Game) const noexcept { return kind == TimeKind::Game ? _time : _unscaledTime; }
+    double Time(TimeKind kind = TimeKind::Game) const noexcept {
+        return kind == TimeKind::Game ? _time : _unscaledTime;
+    }
 
     float TimeScale() const noexcept { return _timeScale; }
     void SetTimeScale(float scale) noexcept { _timeScale = scale; }
@@ -35,7 +39,8 @@ public:
 
     /// Ends at the first later `Update` by which that time has passed; a delay of 0 therefore ends at the next one.
     /// A negative delay is an error.
-    [[nodiscard]] DelayAwaiter DelayAsync(float seconds, const CancellationToken& token = {}, TimeKind kind = TimeKind::Game);
+    [[nodiscard]] DelayAwaiter DelayAsync(float seconds, const CancellationToken& token = {},
+                                          TimeKind kind = TimeKind::Game);
 
     /// Runs `work` at the start of the next frame. The one call here that any thread may make: tasks belong to the main
     /// thread, and what comes from another one enters through this door.
@@ -94,9 +99,9 @@ inline Frames::NextAwaiter Frames::NextAsync(const CancellationToken& token, Tim
     return NextAwaiter(*this, token, timing);
 }
 
-/// Runs the frames. The order inside one: posted calls and waits for `FrameStart`, `Input`, fixed steps, `Tick`, waits for
-/// `Update`, `Animate`, `LateUpdate`, `Draw`, waits for `FrameEnd`; then routines of closed containers are cancelled and
-/// objects without an owner deleted.
+/// Runs the frames. The order inside one: posted calls and waits for `FrameStart`, `Input`, fixed steps, `Tick`, waits
+/// for `Update`, `Animate`, `LateUpdate`, `Draw`, waits for `FrameEnd`; then routines of closed containers are
+/// cancelled and objects without an owner deleted.
 class FrameLoop final : public Frames {
 public:
     FrameLoop() = default;
@@ -116,4 +121,4 @@ private:
     float _fixedRest = 0;
 };
 
-}  // namespace base
+}   // namespace base

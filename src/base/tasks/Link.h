@@ -62,4 +62,4 @@ private:
     Link<Tag> _ends;
 };
 
-}  // namespace base
+}   // namespace base

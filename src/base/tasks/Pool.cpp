@@ -23,7 +23,7 @@ thread_local Block* freeBlocks[kClasses] = {};
 
 std::size_t ClassOf(std::size_t size) { return (size - 1) / kStep; }
 
-}  // namespace
+}   // namespace
 
 void* Pool::Take(std::size_t size) {
     const std::size_t kind = ClassOf(size);
@@ -43,4 +43,4 @@ void Pool::GiveBack(void* memory, std::size_t size) noexcept {
 
 #endif
 
-}  // namespace base
+}   // namespace base

@@ -12,4 +12,4 @@ public:
     static void GiveBack(void* memory, std::size_t size) noexcept;
 };
 
-}  // namespace base
+}   // namespace base

@@ -38,7 +38,9 @@ public:
 
     bool IsDone() const noexcept { return _outcome->IsDone(); }
     Task<T> GetTask() const noexcept { return Task<T>(_outcome); }
-    TaskAwaiter<T> WaitAsync(const CancellationToken& token = {}) const noexcept { return TaskAwaiter<T>(_outcome, token); }
+    TaskAwaiter<T> WaitAsync(const CancellationToken& token = {}) const noexcept {
+        return TaskAwaiter<T>(_outcome, token);
+    }
     TaskAwaiter<T> operator co_await() const noexcept { return WaitAsync(); }
 
 private:
@@ -73,7 +75,9 @@ public:
     }
 
     /// The next value that is published after this call.
-    [[nodiscard]] NextAwaiter NextAsync(const CancellationToken& token = {}) noexcept { return NextAwaiter(*this, token); }
+    [[nodiscard]] NextAwaiter NextAsync(const CancellationToken& token = {}) noexcept {
+        return NextAwaiter(*this, token);
+    }
 
     void Publish(T value) {
         _queue.push_back(std::move(value));
@@ -116,7 +120,9 @@ public:
     }
 
     /// The next value that is set after this call; the present one is not delivered.
-    [[nodiscard]] auto NextAsync(const CancellationToken& token = {}) const noexcept { return _changes.NextAsync(token); }
+    [[nodiscard]] auto NextAsync(const CancellationToken& token = {}) const noexcept {
+        return _changes.NextAsync(token);
+    }
 
 private:
     T _value{};
@@ -167,7 +173,7 @@ Task<> ForEachLater(Source& source, F handler, CancellationToken token) {
     }
 }
 
-}  // namespace detail
+}   // namespace detail
 
 /// Calls `handler` (which may return a task) for each later value until the token ends it; then the task ends well.
 /// What is published while an asynchronous handler is still busy is missed, so a slow purchase cannot happen twice.
@@ -186,11 +192,12 @@ Task<> ForEachValue(const ReactiveProperty<T>& property, F handler, Cancellation
 
 /// The first later value that fits.
 template <class Source, class F>
-auto FirstWhere(Source& source, F fits, CancellationToken token) -> Task<typename decltype(source.NextAsync())::Result> {
+auto FirstWhere(Source& source, F fits, CancellationToken token)
+    -> Task<typename decltype(source.NextAsync())::Result> {
     for (;;) {
         auto value = co_await source.NextAsync(token);
         if (fits(value)) co_return value;
     }
 }
 
-}  // namespace base
+}   // namespace base

@@ -31,4 +31,4 @@ Outcome::~Outcome() {
     if (_status == TaskStatus::Failed && !_seen) ReportUnhandled(_error, "a task that nobody awaited");
 }
 
-}  // namespace base
+}   // namespace base

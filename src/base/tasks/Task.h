@@ -117,8 +117,8 @@ private:
 template <class T>
 class Promise;
 
-/// Work that runs by itself: the call that returned it has already run up to its first real wait. It can be awaited many
-/// times, also after its end; awaiting what has ended goes on without a pause. Dropping a task does not stop it.
+/// Work that runs by itself: the call that returned it has already run up to its first real wait. It can be awaited
+/// many times, also after its end; awaiting what has ended goes on without a pause. Dropping a task does not stop it.
 ///
 /// A member routine keeps its object and the object's container alive. Arguments are taken by value; a reference only
 /// where the caller awaits in the same expression. A coroutine lambda must not capture: give it parameters, or pass it
@@ -201,7 +201,7 @@ const Object* SelfOf(const T& first) noexcept {
     else return nullptr;
 }
 
-}  // namespace detail
+}   // namespace detail
 
 template <class T>
 class PromiseBase : public Routine {
@@ -217,8 +217,8 @@ public:
 
     struct End {
         bool await_ready() const noexcept { return false; }
-        // The frame goes first, with its arguments and its hold on its object; then the waiters are resumed. Not inlined,
-        // or the compiler may keep these locals in the frame that is being destroyed.
+        // The frame goes first, with its arguments and its hold on its object; then the waiters are resumed. Not
+        // inlined, or the compiler may keep these locals in the frame that is being destroyed.
         [[gnu::noinline]] void await_suspend(std::coroutine_handle<Promise<T>> handle) const noexcept {
             OutcomeRef<T> outcome = std::move(handle.promise()._outcome);
             std::exception_ptr error = std::move(handle.promise()._error);
@@ -243,7 +243,8 @@ public:
     template <class First, class... Rest>
     explicit Promise(First& first, Rest&...) noexcept : PromiseBase<T>(detail::SelfOf(first)) {
         static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
-                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or use Async().");
+                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
+                      "use Async().");
     }
     template <class U = T>
     void return_value(U&& value) {
@@ -258,7 +259,8 @@ public:
     template <class First, class... Rest>
     explicit Promise(First& first, Rest&...) noexcept : PromiseBase<void>(detail::SelfOf(first)) {
         static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
-                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or use Async().");
+                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
+                      "use Async().");
     }
     void return_void() {}
 };
@@ -274,4 +276,4 @@ std::invoke_result_t<F&> Async(F function) {
     return keep(Kept{std::move(function)});
 }
 
-}  // namespace base
+}   // namespace base

@@ -22,7 +22,7 @@ std::vector<Ref<Scope>>& ClosedScopes() {
     return list;
 }
 
-}  // namespace
+}   // namespace
 
 void Wait::Sleep(std::coroutine_handle<> handle, Routine& routine) noexcept {
     _handle = handle;
@@ -114,7 +114,8 @@ std::vector<Routine::Description> Routine::Alive() {
     for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) {
         std::string_view file = r->_place.file_name();
         if (const auto slash = file.rfind("/src/"); slash != file.npos) file.remove_prefix(slash + 1);
-        found.push_back({std::string(r->_place.function_name()) + " (" + std::string(file) + ":" + std::to_string(r->_place.line()) + ")"});
+        found.push_back({std::string(r->_place.function_name()) + " (" + std::string(file) + ":" +
+                         std::to_string(r->_place.line()) + ")"});
     }
     return found;
 }
@@ -128,4 +129,4 @@ std::size_t Routine::AliveCount() noexcept {
 void* Routine::operator new(std::size_t size) { return Pool::Take(size); }
 void Routine::operator delete(void* memory, std::size_t size) noexcept { Pool::GiveBack(memory, size); }
 
-}  // namespace base
+}   // namespace base

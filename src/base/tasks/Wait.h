@@ -12,10 +12,10 @@
 
 namespace base {
 
-struct InSource;    // the list of those who wait for one source
-struct InToken;     // the list of waits that one token can cancel
-struct InScope;     // the routines of one scope's objects
-struct AmongAlive;  // all routines that have not ended
+struct InSource;     // the list of those who wait for one source
+struct InToken;      // the list of waits that one token can cancel
+struct InScope;      // the routines of one scope's objects
+struct AmongAlive;   // all routines that have not ended
 
 class Routine;
 
@@ -142,4 +142,4 @@ public:
     }
 };
 
-}  // namespace base
+}   // namespace base

@@ -55,7 +55,8 @@ public:
     virtual Task<> AimAsync(TilePosition tile) = 0;          // tells the tutorial
     virtual IEnemySpawner& Spawner() const = 0;
     virtual IBattleSounds& Sounds() const = 0;
-    virtual Task<> SelfDeathAsync(CancellationToken ct) = 0;   // gives no reward
+    virtual Task<> DelayAsync(float seconds, CancellationToken ct) const = 0;   // game time
+    virtual Task<> SelfDeathAsync(CancellationToken ct) = 0;                    // gives no reward
 
     /// The health it would be left with, shown until the handle is disposed.
     virtual Ref<IEffectHandler> ShowPossibleDamage(const DamageInfo& damage, CancellationToken ct) = 0;

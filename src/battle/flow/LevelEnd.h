@@ -28,6 +28,7 @@ public:
     /// result. Awaiting it from a routine of the battle is safe: the battle's objects stay until that routine has
     /// ended.
     virtual Task<> LevelComplete(LevelResult result, bool exit) = 0;
+    virtual bool IsEnding() const = 0;   // `LevelComplete` has been called
 };
 
 /// Told by the hero.

@@ -18,6 +18,8 @@ public:
     virtual Task<bool> TryDropHand() = 0;
     virtual Task<> OnShowDescription(Ref<ITileMapObject> object) = 0;
     virtual void OnShowPopupInfo(IAbilityCard& card) = 0;
+    /// A tap on a tile walks again, once an action is over.
+    virtual void SetMoveInput() = 0;
 
     virtual void ToggleAutoBattle() = 0;
     virtual void TryResetAutoBattle() = 0;   // off, if it is on

@@ -28,7 +28,7 @@ void HealthService::Resurrect() {
 
 bool HealthService::IsFatalDamage(int damage) const noexcept {
     damage = std::max(damage, 0);
-    return _currentHealth - (damage - std::min(_currentShield, damage)) < 1;
+    return !_invincible && _currentHealth - (damage - std::min(_currentShield, damage)) < 1;
 }
 
 void HealthService::AddShield(int count) {

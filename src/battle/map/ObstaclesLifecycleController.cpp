@@ -9,19 +9,22 @@
 #include "battle/flow/ITurn.h"
 #include "battle/flow/LevelEnd.h"
 #include "battle/map/EntryHazards.h"
+#include "battle/map/StrategicHazards.h"
 
 namespace battle {
 
 ObstaclesLifecycleController::ObstaclesLifecycleController(IObstacleViewFactory& viewFactory,
                                                            IObstacleBalanceService& balanceService, ITileMap& tileMap,
                                                            ITurnController& turns, CancellationToken gameToken,
-                                                           Lazy<ILevelCompleteHandler> levelCompleteHandler)
+                                                           Lazy<ILevelCompleteHandler> levelCompleteHandler,
+                                                           Random& random)
     : _viewFactory(viewFactory),
       _balanceService(balanceService),
       _tileMap(tileMap),
       _turns(turns),
       _gameToken(std::move(gameToken)),
       _levelCompleteHandler(std::move(levelCompleteHandler)),
+      _random(random),
       _turnStart(turns.ObstacleTurn().StartOfTurnEvent().Subscribe(
           [this](ITurn&) { Forget(TakeTurnAsync(), "the obstacles' turn"); })) {}
 
@@ -37,6 +40,10 @@ Ref<ObstaclePresenter> ObstaclesLifecycleController::CreateObstacle(const Obstac
             return New<MineEnvironmentPresenter>(_tileMap, std::move(model), std::move(view), std::move(owner), *this);
         case ObstacleType::Ice:
             return New<IceEnvironmentPresenter>(_tileMap, std::move(model), std::move(view));
+        case ObstacleType::LightningStella:
+            return New<LightningStellaPresenter>(_tileMap, std::move(model), std::move(view));
+        case ObstacleType::FireDragon:
+            return New<FireDragonPresenter>(_tileMap, std::move(model), std::move(view), _random);
         default:
             return New<ObstaclePresenter>(_tileMap, std::move(model), std::move(view));
     }

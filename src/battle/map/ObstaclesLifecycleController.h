@@ -3,6 +3,7 @@
 
 #include "base/Container.h"
 #include "base/Event.h"
+#include "base/Random.h"
 #include "battle/map/Obstacles.h"
 
 namespace battle {
@@ -17,7 +18,7 @@ class ObstaclesLifecycleController final : public virtual IObstaclesLifecycleCon
 public:
     ObstaclesLifecycleController(IObstacleViewFactory& viewFactory, IObstacleBalanceService& balanceService,
                                  ITileMap& tileMap, ITurnController& turns, CancellationToken gameToken,
-                                 Lazy<ILevelCompleteHandler> levelCompleteHandler);
+                                 Lazy<ILevelCompleteHandler> levelCompleteHandler, Random& random);
 
     void SpawnObstacle(const ObstacleSpawnInfo& spawnInfo, std::optional<int> damage,
                        Ref<ITileMapObject> owner) override;
@@ -40,6 +41,7 @@ private:
     ITurnController& _turns;
     CancellationToken _gameToken;
     Lazy<ILevelCompleteHandler> _levelCompleteHandler;
+    Random& _random;
     std::vector<Ref<ObstaclePresenter>> _presenters;
     std::optional<CancellationSource> _turnTokenSource;   // while an obstacle turn runs
     Subscription _turnStart;

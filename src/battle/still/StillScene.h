@@ -143,15 +143,15 @@ private:
 };
 
 /// The scene and all its services.
-class StillScene final : public virtual IBattleScene,
-                         public virtual IHeroViewFactory,
-                         public virtual IEnemyViewFactory,
-                         public virtual IObstacleViewFactory,
-                         public virtual IAreaMarkerFactory,
-                         public virtual IPathDrawer,
-                         public virtual IRewardDropper,
-                         public virtual ITileToScreenPoint,
-                         public virtual IBattleSounds {
+class StillScene : public virtual IBattleScene,
+                   public virtual IHeroViewFactory,
+                   public virtual IEnemyViewFactory,
+                   public virtual IObstacleViewFactory,
+                   public virtual IAreaMarkerFactory,
+                   public virtual IPathDrawer,
+                   public virtual IRewardDropper,
+                   public virtual ITileToScreenPoint,
+                   public virtual IBattleSounds {
 public:
     Task<> Bind(ITileMap&, const DungeonVisual&, IPlayerInput&, ITimeModel&) override { return Task<>::Done(); }
     void Unbind() override {}

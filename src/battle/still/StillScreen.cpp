@@ -4,17 +4,6 @@ namespace battle {
 
 namespace {
 
-class GateToken final : public virtual IDisposable {
-public:
-    explicit GateToken(std::shared_ptr<int> users) noexcept : _users(std::move(users)) { ++*_users; }
-    void Dispose() override {
-        if (_users) --*std::exchange(_users, nullptr);
-    }
-
-private:
-    std::shared_ptr<int> _users;
-};
-
 class ClosedMessage final : public virtual ITutorialMessage {
 public:
     Task<> Closed() override { return Task<>::Done(); }
@@ -34,8 +23,6 @@ public:
 };
 
 }   // namespace
-
-Ref<IDisposable> StillScreen::Gate::Use() { return New<GateToken>(_users); }
 
 Ref<ITutorialMessage> StillScreen::ShowTutorialMessage(std::string_view, CancellationToken) {
     return New<ClosedMessage>();

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
-#include <memory>
 
+#include "battle/UsingSyncGate.h"
 #include "battle/ui/IBattleScreen.h"
 #include "battle/ui/INotificationView.h"
 
@@ -47,15 +47,7 @@ public:
     }
 
 private:
-    class Gate final : public virtual IUsingSyncGate {
-    public:
-        Ref<IDisposable> Use() override;
-        bool IsUsed() const override { return *_users > 0; }
-
-    private:
-        std::shared_ptr<int> _users = std::make_shared<int>(0);   // tokens may outlive the HUD
-    };
-    Gate _turn, _hand, _description, _turnEffect;
+    UsingSyncGate _turn, _hand, _description, _turnEffect;
 };
 
 }   // namespace battle

@@ -10,6 +10,8 @@
 #include "platform/ui/Fonts.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
 
 namespace platform {
 
@@ -19,6 +21,9 @@ void RegisterSceneComponents(ComponentTable& table) {
     table.Add<PointerStreams>();
     table.Add<FigureAnimator>();
     table.Add<ClipAnimator>();
+    table.Add<FigureView>();
+    table.Add<RoomView>();
+    table.Add<LampView>();
 }
 
 }   // namespace platform

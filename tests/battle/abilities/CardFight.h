@@ -133,6 +133,7 @@ public:
     IHealthServiceReadOnly& HealthModel() const override { return const_cast<battle::HealthService&>(Health); }
     IEnemySpawner& Spawner() const override { throw std::logic_error("no card asks an enemy for it"); }
     IBattleSounds& Sounds() const override { throw std::logic_error("no card asks an enemy for it"); }
+    Task<> DelayAsync(float, CancellationToken) const override { return Task<>::Done(); }
     ITimeModel& BattleTime() const override { throw std::logic_error("no card asks an enemy for it"); }
 
 private:

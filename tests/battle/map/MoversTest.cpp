@@ -104,7 +104,7 @@ protected:
     Ending End;
     Ref<TurnController> Turns = New<TurnController>();
     Ref<ObstaclesLifecycleController> Obstacles = New<ObstaclesLifecycleController>(
-        Scene, Table, Map, *Turns, CancellationToken(), Lazy<ILevelCompleteHandler>(End));
+        Scene, Table, Map, *Turns, CancellationToken(), Lazy<ILevelCompleteHandler>(End), Sketch.Random);
 };
 
 TEST_F(Movers, walk_as_far_as_they_can_pay) {

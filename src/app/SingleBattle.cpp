@@ -1,0 +1,81 @@
+#include "app/SingleBattle.h"
+
+#include "base/Json.h"
+#include "battle/enemies/IEnemyModel.h"
+#include "battle/flow/BattleEnd.h"
+#include "battle/flow/DungeonBossNotification.h"
+#include "battle/flow/TutorialController.h"
+#include "battle/ui/IBattleScreen.h"
+#include "engine/balance/JsonSettingLoader.h"
+
+namespace app {
+
+namespace {
+
+/// The part of the table that a battle needs.
+struct ExperienceLevelDef {
+    int Level = 0, Hp = 0;
+    BOOST_DESCRIBE_CLASS(ExperienceLevelDef, (), (Level, Hp), (), ())
+};
+
+/// A card as it comes, without upgrades.
+class NewCard final : public virtual battle::IReadonlyCardModel {
+public:
+    NewCard(const meta::ICardsService& cards, battle::CardType type) : _cards(cards), _type(type) {}
+    battle::CardStats GetStats() const override { return GetStats(1); }
+    battle::CardStats GetStats(int level) const override { return _cards.GetStats(_type, level); }
+
+private:
+    const meta::ICardsService& _cards;
+    battle::CardType _type;
+};
+
+}   // namespace
+
+SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& navigation,
+                           const meta::ICardsService& cards, const meta::IConstantBalanceService& constants,
+                           engine::IJsonSettingLoader& tables)
+    : Hero(New<battle::HeroModel>()),
+      Battle(New<battle::BattleModel>()),
+      _services(services),
+      _cards(cards),
+      _navigation(navigation),
+      _constants(constants.Values()) {
+    const auto levels = tables.GetData<ExperienceLevelDef>();
+    Hero->CurrentHp = Hero->MaxHp = levels.at(0).Hp;
+    Hero->Look.HeroId = constants.Values().DefaultHero;
+    SetDeck(constants.Values().DefaultDeck);
+    Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
+    Battle->Visual.Background = "RoomCrypt";
+    Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
+    Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
+}
+
+void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
+    Hero->DeckModel.clear();
+    for (const auto type : cards) Hero->DeckModel.push_back(New<NewCard>(_cards, type));
+}
+
+Ref<Container> SingleBattle::NewServices() {
+    auto services = New<Container>(Ref(&_services));
+    services
+        ->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver, battle::IBattleProgressReceiver>(
+            *this);
+    services->Single<battle::EmptyTutorialController, battle::ITutorialController>();
+    services->Single<battle::DefaultBossNotification, battle::IBossNotification>();
+    services->Single<battle::DefaultLevelRule, battle::ILevelRule>();
+    return services;
+}
+
+Task<battle::BattleResult> SingleBattle::Fight(Ref<Container> services, CancellationToken ct) {
+    _rewards = {};
+    return battle::BattleGameplay::Fight(_navigation, std::move(services), Battle, Hero, std::move(ct));
+}
+
+battle::DungeonRewards SingleBattle::AddReward(const battle::IEnemyModel& enemy) {
+    const int soft = _constants.SoftForEnemy + _constants.SoftForLevelEnemy * enemy.Level();
+    _rewards.BattleReward.Soft += soft;
+    return {.BattleReward = {.Soft = soft}};
+}
+
+}   // namespace app

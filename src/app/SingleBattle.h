@@ -1,0 +1,42 @@
+#pragma once
+#include "battle/flow/BattleGameplay.h"
+#include "meta/cards/ICardsService.h"
+#include "meta/state/Constants.h"
+
+namespace app {
+
+using namespace base;
+
+/// One battle without a run around it, with the hero and the deck of a new player. Collects the rewards.
+class SingleBattle final : public virtual battle::ILevelRewardService,
+                           public virtual battle::IBattleObserver,
+                           public virtual battle::IBattleProgressReceiver {
+public:
+    SingleBattle(Container& services, engine::IPrecedentNavigation& navigation, const meta::ICardsService& cards,
+                 const meta::IConstantBalanceService& constants, engine::IJsonSettingLoader& tables);
+
+    // What the next battle begins with
+    Ref<battle::HeroModel> Hero;
+    Ref<battle::BattleModel> Battle;   // in the first room of the table `LevelTemplate`
+    void SetDeck(std::span<const battle::CardType> cards);
+
+    /// `services` is this battle's own container, for who wants to look into it or to add something; see `NewServices`.
+    Task<battle::BattleResult> Fight(Ref<Container> services, CancellationToken ct = {});
+    Ref<Container> NewServices();
+
+    battle::DungeonRewards Reward() const override { return _rewards; }
+    battle::DungeonRewards AddReward(const battle::IEnemyModel& enemy) override;
+    Task<> BeforeBattleFinish(battle::BattleResult) override { return Task<>::Done(); }
+    void Resurrect(bool) override {}
+    void SaveProgress() override {}
+    void LevelComplete(const battle::BattleResult&) override {}
+
+private:
+    Container& _services;
+    const meta::ICardsService& _cards;
+    engine::IPrecedentNavigation& _navigation;
+    const meta::BattleConstants& _constants;
+    battle::DungeonRewards _rewards;
+};
+
+}   // namespace app

@@ -1,0 +1,182 @@
+#include "battle/flow/BattleGameplay.h"
+
+#include "base/EngineLog.h"
+#include "base/tasks/Combine.h"
+#include "battle/abilities/AbilitiesHandler.h"
+#include "battle/abilities/PossibleDamageView.h"
+#include "battle/enemies/EnemyLifecycleController.h"
+#include "battle/flow/BattleEnd.h"
+#include "battle/flow/BattleStart.h"
+#include "battle/flow/BattleTimeService.h"
+#include "battle/flow/HeroPresenter.h"
+#include "battle/flow/StartCardSet.h"
+#include "battle/flow/TurnController.h"
+#include "battle/input/AreaInteractor.h"
+#include "battle/input/PlayerInput.h"
+#include "battle/input/PlayerInputController.h"
+#include "battle/input/PlayerMarkersPresenter.h"
+#include "battle/map/ObstaclesLifecycleController.h"
+#include "battle/map/TileMap.h"
+#include "battle/ui/IBattleScreen.h"
+#include "battle/ui/INotificationView.h"
+#include "engine/precedents/PrecedentRegistry.h"
+#include "engine/precedents/PrecedentUtils.h"
+
+namespace battle {
+
+namespace {
+
+/// Fills the battle's container.
+class BattleGameplayInstaller final : public virtual Object {
+public:
+    void Install(Ref<Container> container, Ref<BattleModel> battle, Ref<HeroModel> hero,
+                 Ref<engine::PrecedentContext> context) {
+        Container& services = *container;
+        context->SetContainer(container);
+        services.Value(context->Cts().Token());
+        services.Instance(battle);
+        services.Instance(hero);
+
+        services.Factory<TileMap>([](Container& own) {
+            const Object::ScopeGuard scope(&own);
+            return New<TileMap>(own.Get<BattleModel>().Level.Size, own.Get<Random>());
+        });
+        services.Alias<ITileMap, TileMap>();
+        services.Get<TileMap>();   // made first, so it goes last
+        services.Single<BattleTimeService, ITimeModel>();
+        services.Single<PlayerInput, IPlayerInput>();
+        services.Get<IBattleStage>().Prepare(services, *context);
+        AddSceneServices(services);
+        AddRules(services);
+
+        auto& scene = services.Get<IBattleScene>();
+        Forget(scene.Bind(services.Get<ITileMap>(), battle->Visual, services.Get<IPlayerInput>(),
+                          services.Get<ITimeModel>()),
+               "the battle's scene");
+        services.Instance<IHeroView>(scene.HeroViewFactory().GetView(hero->Look));
+        services.Get<IHeroPresenter>();
+        services.Get<IBattleStage>().Bind(services);
+    }
+
+private:
+    static void AddSceneServices(Container& services) {
+        auto& scene = services.Get<IBattleScene>();
+        services.Borrow(scene.Sounds());
+        services.Borrow(scene.PathDrawer());
+        services.Borrow(scene.TileToScreenPoint());
+        services.Borrow(scene.ObstacleViewFactory());
+    }
+    static void AddRules(Container& services) {
+        services.Single<TurnController, ITurnController>();
+        services.Single<PlayerMarkersPresenter, IPlayerMarkersPresenter>();
+        services.Single<AbilitiesHandler, IAbilitiesHandler>();
+        services.Single<PossibleDamageView, IPossibleDamageView>();
+        services.Single<EnemyDeathTrigger, IEnemyDeathTrigger>();
+        services.Single<EnemyFactory, IEnemyModelCreator>();
+        services.Single<EnemyLifecycleController, IEnemyRoster, IEnemySpawner, IEnemyObserver>();
+        services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController, IIObstacleDestroyer>();
+        services.Single<BattleStartCardSet, IBattleStartCardSet>();
+        services.Single<HeroPresenter, IHeroPresenter>();
+        services.Single<HeroObserver, IHeroObserver>();
+        services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
+        services.Single<PlayerInputController, IPlayerInputController>();
+    }
+};
+
+}   // namespace
+
+void RegisterBattle(engine::PrecedentRegistry& registry) {
+    registry.Add<BattleGameplay, engine::InstalledBy<BattleGameplayInstaller>>();
+}
+
+BattleGameplay::BattleGameplay(BattleModel& battle, IHeroPresenter& hero, IEnemyRoster& enemies, IBattleScene& scene,
+                               IBattleScreen& screen, INotificationView& notificationView,
+                               IBattleObserver& battleObserver, ILevelRewardService& rewardService,
+                               BattleDisabler& battleDisabler)
+    : _battle(battle),
+      _hero(hero),
+      _enemies(enemies),
+      _scene(scene),
+      _screen(screen),
+      _notificationView(notificationView),
+      _battleObserver(battleObserver),
+      _rewardService(rewardService),
+      _battleDisabler(battleDisabler) {}
+
+Task<BattleResult> BattleGameplay::Fight(engine::IPrecedentNavigation& navigation, Ref<base::Container> services,
+                                         Ref<BattleModel> battle, Ref<HeroModel> hero, CancellationToken ct) {
+    const auto builder = engine::Build<BattleGameplay>(navigation, std::move(ct));
+    builder->AddInstallArgs({services, battle, hero});
+    return engine::GetResultAsync<BattleResult>(builder->Entry());
+}
+
+void BattleGameplay::AfterInitialize() {
+    Container().Borrow<BattleGameplay, IBattleCompleter>(*this);
+    Container().Get<IHeroObserver>();   // and with it all that is needed at the end
+}
+
+Task<> BattleGameplay::EntryAsync() {
+    try {
+        if (!co_await Container().Get<BattleStart>().StartAsync()) Surrender();
+    } catch (const OperationCancelled&) {   // it ended before it had begun
+    }
+}
+
+// The end
+
+void BattleGameplay::Surrender() { Forget(LevelComplete(LevelResult::Lose, false), "a battle given up"); }
+void BattleGameplay::Exit() { Forget(LevelComplete(LevelResult::Lose, true), "leaving a battle"); }
+
+Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
+    if (std::exchange(_ending, true)) co_return;
+    _battleDisabler.DisableBattle();
+    const BattleResult outcome{.Win = result == LevelResult::Win,
+                               .CurrentHp = _hero.CurrentHp(),
+                               .LevelRewards = _rewardService.Reward(),
+                               .IsExit = exit};
+    const auto prepare = [this, outcome] { return _battleObserver.BeforeBattleFinish(outcome); };
+    co_await Present(prepare, "what comes before the end of a battle");
+    if (!exit) co_await Present([this, result] { return PlayEnding(result); }, "the ending of a battle");
+    _scene.Sounds().StopMusic();
+    if (outcome.Win) {
+        const auto praise = [this] { return _notificationView.ShowNotification(NotificationType::CleanFloor); };
+        co_await Present(praise, "the toast of a won battle");
+    }
+    const auto tell = [this, outcome] {
+        _battleObserver.LevelComplete(outcome);
+        return Task<>::Done();
+    };
+    co_await Present(tell, "telling the end of a battle");
+    CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call
+}
+
+/// The run gets its result, whatever goes wrong on the way.
+template <class Show>
+Task<> BattleGameplay::Present(Show show, const char* what) {
+    try {
+        co_await show();
+    } catch (const OperationCancelled&) {
+        Ct().ThrowIfCancelled();
+    } catch (const std::exception&) {
+        EngineLog::Exception(std::current_exception(), what);
+    }
+}
+
+Task<> BattleGameplay::PlayEnding(LevelResult result) {
+    const bool cycle = _battle.Visual.SpawnVisualSettings.CycleEnemiesAnimation;
+    co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
+}
+
+void BattleGameplay::Dispose() {
+    if (!std::exchange(_cleaned, true)) {
+        _ending = true;
+        Cts().Cancel();
+        _scene.Unbind();
+        _scene.Dispose();
+        _screen.Dispose();
+        Container().Dispose();
+    }
+    Precedent::Dispose();
+}
+
+}   // namespace battle

@@ -1,0 +1,57 @@
+#include "battle/flow/StartCardSet.h"
+
+#include <algorithm>
+
+#include "battle/Numbers.h"
+#include "battle/map/ITileMapObject.h"
+#include "battle/map/StatusRecords.h"
+
+namespace battle {
+
+namespace {
+
+template <class T>
+const T* First(const std::vector<Ref<IStatus>>& statuses) {
+    for (const auto& status : statuses) {
+        if (const auto* found = As<T>(status.Get())) return found;
+    }
+    return nullptr;
+}
+
+CardStats AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLevelStatus* change,
+                        const ICardsService& cards) {
+    const CardStats stats = card.GetStats();
+    if (!change) return stats;
+    const auto type = change->GetCardType();
+    const bool concerned =
+        type ? *type == stats.Type
+             : !stats.EffectAttributes.empty() && stats.EffectAttributes.front() == EffectAttribute::Physic;
+    if (!concerned) return stats;
+    const int level = std::max(1, Saturate(std::int64_t{stats.Level} + change->GetDeltaLevel()));
+    return level < cards.GetMaxLevel(stats.RarityValue) ? card.GetStats(level) : stats;
+}
+
+}   // namespace
+
+BattleStartCardSet::BattleStartCardSet(const ICardsService& cards, const HeroModel& hero,
+                                       ITutorialController& tutorial) {
+    const auto* addon = First<ICardAddonStatus>(hero.Statuses);
+    const auto added = addon ? addon->GetCardKey() : std::nullopt;
+
+    if (const auto deck = tutorial.StartDeck()) {
+        for (const CardKey key : *deck) _deck.push_back(cards.GetStats(key));
+    } else {
+        const auto* change = First<IChangeCardLevelStatus>(hero.Statuses);
+        for (const auto& card : hero.DeckModel) _deck.push_back(AtBattleLevel(*card, change, cards));
+        if (added) _deck.push_back(cards.GetStats(*added));
+    }
+
+    if (auto hand = tutorial.StartHand()) {
+        _hand = std::move(*hand);
+    } else {
+        _hand.assign(static_cast<std::size_t>(std::max(hero.CardHandCapacity, 0)), CardType::None);
+        if (added && !_hand.empty()) _hand.back() = added->Type;
+    }
+}
+
+}   // namespace battle

@@ -1,0 +1,262 @@
+#include "battle/input/PlayerInputController.h"
+
+#include "base/EngineLog.h"
+#include "battle/flow/BattleRun.h"
+#include "battle/flow/IHeroPresenter.h"
+#include "battle/flow/ITutorialController.h"
+#include "battle/input/IPlayerMarkersPresenter.h"
+#include "battle/map/StatusRecords.h"
+#include "battle/ui/IBattleScreen.h"
+
+namespace battle {
+
+PlayerInputController::PlayerInputController(IPlayerInput& playerInput, IInputsFactory& factory,
+                                             IPlayerMarkersPresenter& markers, IAbilitiesHandler& abilities,
+                                             IPossibleDamageView& possibleDamage, IBattleScene& battleScene,
+                                             IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation,
+                                             IHeroPresenter& hero, ITurnController& turns,
+                                             ITutorialController& tutorial, IBattleProgressReceiver& progress,
+                                             Frames& frames, Lazy<ILevelCompleteHandler> levelComplete,
+                                             Lazy<IAutoBattle> autoBattle, CancellationToken battle)
+    : _playerInput(playerInput),
+      _factory(factory),
+      _markers(markers),
+      _abilities(abilities),
+      _possibleDamage(possibleDamage),
+      _battleScene(battleScene),
+      _battleScreen(battleScreen),
+      _uiNavigation(uiNavigation),
+      _hero(hero),
+      _heroTurn(turns.HeroTurn()),
+      _tutorial(tutorial),
+      _progress(progress),
+      _frames(frames),
+      _levelComplete(levelComplete),
+      _autoBattle(autoBattle),
+      _cts(battle),
+      _ct(_cts.Token()),
+      _inputs(_ct) {
+    SetCanInterrupt(true);
+    _playerInput.SetInputController(this);
+    Listen(_playerInput.CardClick, &PlayerInputController::CardClickUse);
+    Listen(_playerInput.CardDragBegin, &PlayerInputController::CardBeginDrag);
+    Listen(_playerInput.HeroDragBegin, &PlayerInputController::HeroBeginDrag);
+    _startOfTurn =
+        _heroTurn.StartOfTurnEvent().Subscribe([this](ITurn&) { Forget(TurnStartAsync(), "the hero's turn"); });
+}
+
+void PlayerInputController::Dispose() {
+    if (_playerInput.InputController() != this) return;
+    SetCanInterrupt(false);
+    _startOfTurn.Remove();
+    _cts.Cancel();
+    _markers.HideAll();
+    _playerInput.SetInputController(nullptr);
+}
+
+// The turn
+
+Task<> PlayerInputController::StartLevelBattle() {
+    const ScopedDispose gate(_battleScreen.TurnGate().Use());
+    SetCanInterrupt(false);
+    if (!co_await TryEntryTurn()) co_return;
+    co_await _battleScreen.ShowDeckAnimationAsync(_ct);
+    co_await _battleScreen.TakeHandAsync(_ct);
+    SetMoveInput();
+    SetCanInterrupt(true);
+    co_await _tutorial.TurnStartAsync();
+}
+
+Task<> PlayerInputController::TurnStartAsync() {
+    if (!co_await TryEntryTurn()) co_return;
+    SetMoveInput();
+    if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
+    SetCanInterrupt(true);
+    co_await _tutorial.TurnStartAsync();
+    if (_autoBattleSource) StartAutoBattle();
+}
+
+/// False when there is no turn to play: the hero is stunned, or the battle is over.
+Task<bool> PlayerInputController::TryEntryTurn() {
+    if (_ct.IsCancelled()) co_return false;
+    co_await _tutorial.BeforeTurnStartAsync();
+    co_await _battleScreen.TurnStartAsync();
+    const bool skip = co_await _hero.OnTurnEntry(_ct);
+    _ct.ThrowIfCancelled();
+    if (skip) {
+        SetCanInterrupt(true);
+        OnEndTurn();
+        co_return false;
+    }
+    _hero.UpdateCards();
+    co_return true;
+}
+
+void PlayerInputController::OnEndTurn() {
+    if (CanInterrupt()) Forget(EndTurnAsync(), "the end of the hero's turn");
+}
+
+Task<> PlayerInputController::EndTurnAsync() {
+    ResetMarker();
+    _inputs.Reset();
+    if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
+    SetCanInterrupt(false);
+    _progress.OnTurnEnd();
+    co_await _tutorial.EndTurnAsync();
+    if (co_await _levelComplete->TryCompleteLevelAsync()) co_return;
+    _markers.HideAll();
+    co_await _battleScreen.TurnEndAsync();
+    _ct.ThrowIfCancelled();
+    co_await _hero.OnTurnEnd(_ct);
+    _ct.ThrowIfCancelled();
+    _currentSlot = nullptr;
+    _heroTurn.EndTurn();
+}
+
+// Gestures
+
+template <class T>
+void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputController::*play)(T)) {
+    const auto begin = [this, play](const T& gesture) {
+        if (CanInterrupt()) Forget((this->*play)(gesture), "a gesture of the player");
+    };
+    Forget(ForEachChange(gestures, begin, _ct), "the player's gestures");
+}
+
+void PlayerInputController::SetMoveInput() { Forget(ListenForMoves(), "walking by taps"); }
+
+Task<> PlayerInputController::ListenForMoves() {
+    while (!_ct.IsCancelled()) co_await PlayMove(_factory.ClickMove());
+}
+
+Task<> PlayerInputController::PlayMove(Ref<IMoveInput> input) {
+    ResetMarker();
+    const CancellationToken ct = _inputs.SetInput(input);
+    co_await PlayOut(input->StartAsync(ct), ct);
+}
+
+/// Whatever goes wrong in an action, the player gets his turn back. Only a gesture that another one has replaced ends
+/// here as cancelled.
+Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
+    bool failed = true;
+    try {
+        co_await gesture;
+        failed = false;
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception&) {
+        EngineLog::Exception(std::current_exception(), "an action of the hero");
+    }
+    ct.ThrowIfCancelled();
+    if (!failed) co_return;
+    co_await _frames.NextAsync(ct);   // what fails at once would otherwise fail for ever
+    SetCanInterrupt(true);
+}
+
+Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
+    if (_dragGate.IsUsed()) co_return;
+    _battleScreen.OnSelectedSlotChange(nullptr);
+    co_await PlayMove(_factory.DragMove());
+    _currentSlot = nullptr;
+    co_await AfterAction();
+}
+
+Task<> PlayerInputController::CardBeginDrag(Ref<IHandSlot> slot) {
+    _currentSlot = nullptr;
+    co_await PlayCard(_factory.DragCard(), slot);
+}
+
+Task<> PlayerInputController::CardClickUse(Ref<IHandSlot> slot) {
+    if (_currentSlot == slot) {   // put back
+        _currentSlot = nullptr;
+        _battleScreen.OnSelectedSlotChange(nullptr);
+        SetMoveInput();
+        co_return;
+    }
+    _currentSlot = slot;
+    co_await PlayCard(_factory.ClickCard(), slot);
+}
+
+Task<> PlayerInputController::PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slot) {
+    _battleScreen.OnSelectedSlotChange(slot.Get());
+    ResetMarker();
+    const CancellationToken ct = _inputs.SetInput(input);
+    co_await PlayOut(input->StartAsync(slot, _abilities.GetAbilityController(*slot), ct), ct);
+    _currentSlot = nullptr;
+    _battleScreen.OnSelectedSlotChange(nullptr);
+    co_await AfterAction();
+}
+
+Task<> PlayerInputController::AfterAction() {
+    co_await _levelComplete->TryCompleteLevelAsync();
+    _ct.ThrowIfCancelled();
+    if (_hero.HasStatus<StunStatus>()) OnEndTurn();
+    else SetMoveInput();
+}
+
+void PlayerInputController::ResetMarker() {
+    _possibleDamage.HideDamage();
+    _battleScreen.UpdatePossibleAp(0);
+    _battleScreen.UpdatePossibleHp(0);
+    _markers.HideAll();
+    _battleScene.PathDrawer().ClearPath();
+}
+
+Task<bool> PlayerInputController::TryDropHand() {
+    if (!CanInterrupt()) co_return false;
+    const ScopedDispose gate(_battleScreen.TurnGate().Use());
+    SetCanInterrupt(false);
+    ResetMarker();
+    const bool canDrop = _hero.CanDropCard();
+    if (canDrop) {
+        co_await _battleScreen.DropHandAsync(_ct);
+        _ct.ThrowIfCancelled();
+        _hero.TryDropHand();
+        co_await _battleScreen.TakeHandAsync(_ct);
+        _ct.ThrowIfCancelled();
+        _currentSlot = nullptr;
+        SetMoveInput();
+        _progress.OnDropHand();
+    }
+    SetCanInterrupt(true);
+    co_return canDrop;
+}
+
+// Looking
+
+Task<> PlayerInputController::OnShowDescription(Ref<ITileMapObject> object) {
+    return _battleScreen.ShowDescriptionAsync(std::move(object), _ct);
+}
+
+void PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
+    _tutorial.ShowCardPopupInfoAsync(_uiNavigation.ShowCardPopupAsync(card, _ct));
+}
+
+// Auto battle
+
+void PlayerInputController::ToggleAutoBattle() {
+    if (_autoBattleSource) return TryResetAutoBattle();
+    _autoBattleSource.emplace(_ct);
+    _autoBattleStateChange.Raise(true);
+    if (_autoBattleSource) StartAutoBattle();
+}
+
+void PlayerInputController::TryResetAutoBattle() {
+    auto source = std::exchange(_autoBattleSource, std::nullopt);
+    if (!source) return;
+    source->Cancel();
+    _autoBattleStateChange.Raise(false);
+}
+
+void PlayerInputController::StartAutoBattle() {
+    // Switched on while the enemies act, it is waiting for this turn already.
+    if (_autoBattleTurn && !_autoBattleTurn.IsDone()) return;
+    _autoBattleTurn = PlayAutoBattle(_autoBattleSource->Token());
+    Forget(_autoBattleTurn, "auto battle");
+}
+
+Task<> PlayerInputController::PlayAutoBattle(CancellationToken ct) {
+    while (!CanInterrupt()) co_await _frames.NextAsync(ct);
+    co_await PlayOut(_autoBattle->PlayTurnAsync(ct), _ct);
+}
+
+}   // namespace battle

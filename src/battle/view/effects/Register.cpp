@@ -1,0 +1,39 @@
+#include "battle/view/effects/Register.h"
+
+#include "battle/view/effects/DissolveEffectPlayer.h"
+#include "battle/view/effects/EffectPlayers.h"
+#include "battle/view/effects/EffectViews.h"
+#include "platform/animator/Animator.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
+#include "platform/templates/Bind.h"
+#include "platform/tween/Tweens.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
+
+namespace battle {
+
+void RegisterEffects(platform::ComponentTable& table) {
+    table.Add<EffectPresenter>();
+
+    table.Add<ParticleSystem>();
+    table.Add<ParticleEffectPlayer>();
+    table.Add<QueueableParticleEffectPlayer>();
+    table.Add<QueueableAnimationEffectPlayer>();
+    table.Add<ComplexEffectPlayer>();
+    table.Add<ActionEffectPlayer>();
+    table.Add<SoundEffectPlayer>();
+    table.Add<LocalMoveEffectPlayer>();
+    table.Add<DissolveEffectPlayer>();
+
+    table.Add<FloatingText>();
+    table.Add<HpChangesEffectView>();
+    table.Add<PossibleHpEffectView>();
+    table.Add<StunEffectView>();
+    table.Add<TextEffectView>();
+}
+
+}   // namespace battle

@@ -1,0 +1,40 @@
+#pragma once
+#include "platform/render/ModelStore.h"
+#include "platform/render/SceneLight.h"
+#include "platform/render/SceneRenderer.h"
+
+namespace platform {
+
+class FigureView;
+class World;
+
+/// Draws the world as it is now; what lies over it, such as the user interface, is drawn afterwards. Allocates nothing
+/// while the same things are seen.
+class WorldPainter {
+public:
+    WorldPainter(SceneRenderer& renderer, ModelStore& models, World& world)
+        : _renderer(renderer), _models(models), _world(world) {}
+
+    /// Without a camera or before its first picture the target becomes black. `seconds` moves flames and dust.
+    void Draw(const RenderTarget& to, double seconds);
+
+private:
+    void TakeLight();
+    void TakeRoom();
+    void TakeFigures();
+    DrawnFigure Take(FigureView& view);
+
+    SceneRenderer& _renderer;
+    ModelStore& _models;
+    World& _world;
+
+    SceneFrame _frame;
+    const Model* _room = nullptr;
+    JointMatrices _roomJoints{};
+    SceneLight _roomLight, _light;   // without and with the lamps of the moment
+    const Effects* _effects = nullptr;
+    std::vector<FigureMesh> _pieces;
+    std::vector<EdgePoint> _edge;
+};
+
+}   // namespace platform

@@ -1,0 +1,126 @@
+#include "Fights.h"
+
+using namespace battle;
+
+namespace {
+
+const std::vector<std::string_view> kRoom = {"a..w..a",   //
+                                             ".......",   //
+                                             "..w.w..",   //
+                                             ".......",   //
+                                             ".#...#.",   //
+                                             ".......",   //
+                                             ".......",   //
+                                             "...H...",   //
+                                             "......."};
+
+}   // namespace
+
+TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_ones) {
+    Fights fights;
+    EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win);   // the first room that a player sees
+    const BattleResult won = fights.Play<Fighter>(Fights::Room(kRoom));
+    EXPECT_TRUE(won.Win);
+    EXPECT_GT(won.CurrentHp, 0);
+    EXPECT_GT(won.LevelRewards.Soft(), 0);
+    const BattleResult lost = fights.Play<Fighter>(Fights::Room(kRoom, 20));
+    EXPECT_FALSE(lost.Win || lost.IsExit);
+    EXPECT_EQ(lost.CurrentHp, 0);
+}
+
+// Units die inside their own routines, and a battle ends inside those of its units.
+
+TEST(Fights, the_last_enemy_may_die_in_its_own_turn) {
+    Fights fights;
+    EXPECT_TRUE(fights.Play<Waiter>(Fights::Room({"t#", "*#", ".#", "H#"})).Win);
+    // The others go on when it is not the last.
+    const BattleResult lost = fights.Play<Waiter>(Fights::Room({"t#w", "*#.", ".#.", "H.."}));
+    EXPECT_FALSE(lost.Win);
+    EXPECT_GT(lost.LevelRewards.Soft(), 0);
+}
+
+TEST(Fights, a_hero_who_is_pushed_onto_a_mine_dies_before_it_goes_off) {
+    Fights fights;
+    fights.Run->Hero->CurrentHp = 1;
+    const auto room = Fights::Room({"f#", "H#", "*#", ".#"});
+    EXPECT_FALSE(fights.Play<Waiter>(room).Win);
+
+    int offers = 0;
+    std::vector<int> healthAtOffer;
+    fights.Stage->Resurrection = [&] {
+        healthAtOffer.push_back(fights.Battle->Get<IHeroPresenter>().CurrentHp());
+        return ResurrectionAnswer{.Success = ++offers == 1};
+    };
+    EXPECT_FALSE(fights.Play<Waiter>(room).Win);   // he rose, was hurt by the mine, and was beaten in the end
+    EXPECT_EQ(healthAtOffer, (std::vector{0, 0}));
+}
+
+TEST(Fights, hero_and_last_enemy_may_die_in_one_action) {
+    for (const bool revived : {false, true}) {
+        SCOPED_TRACE(revived);
+        Fights fights;
+        fights.Run->SetDeck(std::vector(4, CardType::Grenade));
+        fights.Run->Hero->CurrentHp = 1;
+        int offers = 0;
+        fights.Stage->Resurrection = [&] {
+            ++offers;
+            return ResurrectionAnswer{.Success = revived};
+        };
+        const BattleResult result = fights.Play<Desperado>(Fights::Room({"...", ".t.", ".H."}));
+        EXPECT_EQ(result.Win, revived);
+        EXPECT_EQ(offers, 1);
+    }
+}
+
+namespace {
+
+/// A run that goes on to the next room inside the end of the last one.
+Task<int> FightInARow(Fights& fights, int count) {
+    int won = 0;
+    for (int i = 0; i < count; ++i) {
+        fights.Begin<Fighter>(Fights::Room(kRoom));
+        won += (co_await fights.Result).Win;
+    }
+    co_return won;
+}
+
+}   // namespace
+
+TEST(Fights, the_next_one_may_begin_inside_the_end_of_the_last) {
+    Fights fights;
+    const Task<int> run = FightInARow(fights, 3);
+    for (int frame = 0; frame < 600 && !run.IsDone(); ++frame) fights.Loop.RunFrame(1);
+    ASSERT_TRUE(run.IsDone());
+    EXPECT_EQ(run.GetResult(), 3);
+}
+
+TEST(Fights, only_the_first_end_counts) {
+    Fights fights;
+    fights.Begin<Waiter>(Fights::Room(kRoom));
+    for (int i = 0; i < 5; ++i) fights.Loop.RunFrame(1);
+    auto& battle = fights.Battle->Get<BattleGameplay>();
+    battle.Exit();
+    battle.Surrender();
+    ASSERT_TRUE(fights.Result.IsDone());
+    EXPECT_TRUE(fights.Result.GetResult().IsExit);
+}
+
+/// Every card and every enemy, with any legal moves.
+TEST(Fights, always_end_and_leave_nothing_behind) {
+    Fights fights(3);
+    fights.Play<Gambler>(fights.RandomRoom());   // makes what all battles share
+    fights.Loop.RunFrame(0);
+    const std::size_t objects = Object::AliveCount(), routines = Routine::AliveCount();
+    fights.Stage->Resurrection = [&] { return ResurrectionAnswer{.Success = fights.Chance.Below(2) == 0}; };
+    for (int i = 0; i < 200; ++i) {
+        SCOPED_TRACE(i);
+        fights.ShuffleDeck();
+        fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = i % 2 == 0 ? 40 : 400;
+        fights.Play<Gambler>(fights.RandomRoom());
+        fights.Loop.RunFrame(0);
+        fights.Loop.RunFrame(0);
+        ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back().Name;
+        ASSERT_EQ(Object::AliveCount(), objects);
+        ASSERT_EQ(fights.Errors, std::vector<std::string>());
+    }
+}

@@ -1,0 +1,123 @@
+#include <fmt/format.h>
+
+#include "../SampleBattle.h"
+#include "Kinds.h"
+#include "TestContent.h"
+#include "battle/view/effects/EffectPresenter.h"
+#include "battle/view/effects/ParticleSystem.h"
+#include "battle/view/effects/Register.h"
+#include "battle/view/effects/WorldOverlay.h"
+#include "engine/Host.h"
+#include "platform/render/Canvas2D.h"
+#include "platform/preferences/Preferences.h"
+#include "platform/scene/SceneCamera.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/Painter.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/UserInterface.h"
+
+using namespace platform;
+
+namespace view {
+namespace {
+
+constexpr glm::ivec2 kPhone{1080, 2340};   // letters have their true size
+constexpr float kFrame = 1 / 60.f;
+
+/// "damage=-14" plays "damage" with that much health.
+std::pair<std::string, int> IdAndHp(const std::string& word) {
+    const std::size_t sign = word.find('=');
+    return {word.substr(0, sign), sign == word.npos ? -6 : std::stoi(word.substr(sign + 1))};
+}
+
+base::Ref<battle::IEffectHandler> Start(battle::EffectPresenter& presenter, const std::string& word, glm::vec3 target) {
+    const auto [id, hp] = IdAndHp(word);
+    const battle::EffectParameters parameters{{"hp", hp}};
+    if (presenter.HasPersistent(id)) return presenter.PlayEffectAsync(id, {}, parameters);
+    // Most that are spawned play on the target, the rest on a hand or a leg.
+    for (const auto& [known, anchor] : {std::pair{"kick", "right_leg"},
+                                        {"stun_attack", "before_torso"},
+                                        {"magic_arrow", "hand"},
+                                        {"spears_lightning", "hand"},
+                                        {"grenade_object", "hand"}}) {
+        if (id == known) return presenter.SpawnEffectAsync(id, anchor, {}, parameters);
+    }
+    return presenter.SpawnEffectAsync(id, target, {}, {}, parameters);
+}
+
+}   // namespace
+
+void Play(const Desk& desk) {
+    const bool isHero = desk.Word(0, "hero or enemy") == "hero";
+    const std::string& effect = desk.Word(1, "an effect's id");
+    std::vector<float> times;
+    for (std::size_t i = 2; i < desk.Words.size(); ++i) times.push_back(desk.Number(i, 0) / 1000);
+    if (times.empty()) times = {.05f, .12f, .2f, .32f, .5f, .7f, .9f};
+
+    const TestContent content;
+    engine::Host host(content.Paths(), content.Preferences(), "en");
+    battle::RegisterEffects(host.Components);
+    host.Start();
+    host.Ui().SetScreen(kPhone);
+    auto& services = *host.Services;
+    auto& scene = services.Get<Scene>();
+    auto& overlay = services.Get<battle::WorldOverlay>();
+    auto& particles = services.Get<battle::ParticleStage>();
+    auto& eye = scene.Create("Main Camera").AddComponent<SceneCamera>();
+    const Camera camera = BattleCamera(kPhone);
+    eye.SetPicture(camera);
+    overlay.SetCamera(&eye);
+
+    // The two stand one behind the other, in the scene's own way of counting depth.
+    const glm::vec3 hero{0, 0, -1}, foe{0, 0, 0};
+    SceneObject& unit = services.Get<Templates>().Instantiate(isHero ? "effects/HeroEffects" : "effects/EnemyEffects");
+    unit.Place().SetPosition(isHero ? hero : foe);
+    if (!isHero) unit.Place().SetEulerAngles({0, 180, 0});
+    engine::SceneObjectPoolCompositeConfig config;
+    const auto pool =
+        base::New<engine::SceneObjectPoolComposite>(config, services.Get<Templates>(), scene.Create("Pool"));
+    auto& presenter = *unit.Get<battle::EffectPresenter>();
+    presenter.Initialize(*pool);
+
+    SampleBattle sample(desk.Models, "RoomCrypt");
+    sample.AddUnit("Knight", {0, 1}, 180, MarkKind::HeroRing);
+    sample.AddUnit("SkeletonWarrior", {0, 0}, 0, MarkKind::FoeRing);
+    const std::vector<FigureMesh> pieces = desk.Models.LoadPieces(particles.Known());
+    sample.Frame.Pieces = pieces;
+
+    Atlas atlas(services.Get<Fonts>(), content.Paths());
+    Painter painter(desk.Device, atlas);
+    Canvas2D canvas(desk.Device);
+    desk.Device.Screen().Clear({0, 0, 0, 1});
+    const RenderTarget phone(kPhone, TextureFormat::Rgba);
+    const glm::vec2 cell{desk.Device.Size().x / int(times.size()), desk.Device.Size().y};
+    const glm::vec2 middle = glm::vec2(eye.ToPixel({0, .9f, -.5f}));
+
+    const auto handler = Start(presenter, effect, foe);
+    float now = -kFrame;   // an effect that waits for its turn begins at the end of the first frame
+    for (std::size_t i = 0; i < times.size(); ++i) {
+        for (; now < times[i]; now += kFrame) host.Frames.RunFrame(kFrame);
+        sample.Frame.Effects.Clear();
+        sample.Frame.Time = now;
+        particles.AddTo(sample.Frame.Effects, EffectView::Of(camera.View));
+        sample.Frame.Figures[isHero ? 0 : 1].Flash = particles.TintOn(unit);
+        desk.Renderer.Draw(sample.Frame, camera, phone);
+        host.Ui().Draw(painter, phone);
+
+        const glm::vec2 half = cell * .5f, from = (middle - half) / glm::vec2(kPhone),
+                        to = (middle + half) / glm::vec2(kPhone);
+        canvas.Begin(desk.Device.Screen());
+        canvas.Use(phone.Picture(), {});
+        canvas.Draw({.Centre = {half.x + cell.x * float(i), half.y},
+                     .Right = {half.x, 0},
+                     .Down = {0, half.y},
+                     .Half = half,
+                     .Shape = {4, -1, 0, 0},
+                     .Part = {from.x, 1 - from.y, to.x, 1 - to.y}});
+        canvas.End();
+    }
+    handler->Dispose();
+}
+
+}   // namespace view
