@@ -127,13 +127,15 @@ Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
 }
 
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
+    // The body may be another unit's before this one has sunk.
+    const CancellationSource here(ct, _binding.Token());
     ShowPlate(false);
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
     co_await animation->EndOfAnimation();
-    co_await _states->HideDownAsync(Owner(), ct, selfDeath);
-    ct.ThrowIfCancelled();
+    here.Token().ThrowIfCancelled();
+    co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }
 
 Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
