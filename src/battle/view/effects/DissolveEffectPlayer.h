@@ -4,17 +4,11 @@
 
 #include "battle/view/effects/EffectPlayer.h"
 
-namespace battle {
+namespace platform {
+class FigureView;
+}
 
-/// A figure that can burn away. Everything above the edge is gone.
-struct DissolveState {
-    float CutoffHeight = 0;   // tiles over the floor
-    float NoiseStrength = 0;
-};
-class IDissolvable : public virtual Object {
-public:
-    virtual void SetDissolve(std::optional<DissolveState> state) = 0;   // none: whole again
-};
+namespace battle {
 
 /// Lets figures appear or vanish from top to bottom. The parameter "animationExecuteAction" is an action whose end is
 /// the moment to begin, such as the middle of a gesture; "additionalAction" runs at that moment.
@@ -24,11 +18,12 @@ public:
 
 private:
     Task<> Dissolve(CancellationToken ct);
-    void SetState(std::optional<DissolveState> state) const;
+    void SetActive(bool active) const;
+    void SetEdge(std::optional<float> height) const;   // none: whole again
 
-    std::vector<platform::Handle<platform::SceneObject>> _objectsToDissolve;   // with an IDissolvable each
+    std::vector<platform::Handle<platform::FigureView>> _objectsToDissolve;
     float _delayBeforeStart = 0;
-    glm::vec2 _fromToValue{1, 3};   // of the edge
+    glm::vec2 _fromToValue{0, 2};   // heights of the edge over the floor; what lies above it is gone
     float _noiseStrength = 0.3f;
     float _duration = 2;
     bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after

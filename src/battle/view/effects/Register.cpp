@@ -13,6 +13,8 @@
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
 
 namespace battle {
 
