@@ -45,6 +45,8 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
     Hero->CurrentHp = Hero->MaxHp = levels.at(0).Hp;
     Hero->Look.HeroId = constants.Values().DefaultHero;
     SetDeck(constants.Values().DefaultDeck);
+    Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
+    Battle->Visual.Background = "RoomCrypt";
     Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
     Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
 }

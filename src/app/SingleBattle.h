@@ -17,7 +17,7 @@ public:
 
     // What the next battle begins with
     Ref<battle::HeroModel> Hero;
-    Ref<battle::BattleModel> Battle;   // its `Level` is still empty
+    Ref<battle::BattleModel> Battle;   // in the first room of the table `LevelTemplate`
     void SetDeck(std::span<const battle::CardType> cards);
 
     /// `services` is this battle's own container, for who wants to look into it or to add something; see `NewServices`.

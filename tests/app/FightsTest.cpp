@@ -18,6 +18,7 @@ const std::vector<std::string_view> kRoom = {"a..w..a",   //
 
 TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_ones) {
     Fights fights;
+    EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win);   // the first room that a player sees
     const BattleResult won = fights.Play<Fighter>(Fights::Room(kRoom));
     EXPECT_TRUE(won.Win);
     EXPECT_GT(won.CurrentHp, 0);
@@ -76,7 +77,7 @@ namespace {
 /// A run that goes on to the next room inside the end of the last one.
 Task<int> FightInARow(Fights& fights, int count) {
     int won = 0;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < count; ++i) {
         fights.Begin<Fighter>(Fights::Room(kRoom));
         won += (co_await fights.Result).Win;
     }

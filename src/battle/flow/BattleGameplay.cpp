@@ -142,11 +142,15 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
         const auto praise = [this] { return _notificationView.ShowNotification(NotificationType::CleanFloor); };
         co_await Present(praise, "the toast of a won battle");
     }
-    _battleObserver.LevelComplete(outcome);
+    const auto tell = [this, outcome] {
+        _battleObserver.LevelComplete(outcome);
+        return Task<>::Done();
+    };
+    co_await Present(tell, "telling the end of a battle");
     CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call
 }
 
-/// The player gets his result, whatever goes wrong with the show.
+/// The run gets its result, whatever goes wrong on the way.
 template <class Show>
 Task<> BattleGameplay::Present(Show show, const char* what) {
     try {
