@@ -73,8 +73,6 @@ void Play(const Desk& desk) {
     auto& world = services.Get<World>();
     world.SetCamera(eye);
     world.SetEffects(&particles.Known());
-    const auto collecting = world.Collecting.Subscribe(
-        [&](SceneFrame& frame, const Camera& from) { particles.AddTo(frame.Effects, EffectView::Of(from.View)); });
 
     auto& templates = services.Get<Templates>();
     templates.Instantiate("battle/Crypt");
@@ -89,11 +87,15 @@ void Play(const Desk& desk) {
     };
     SceneObject& hero = add("Knight", GroundRing::Hero, {0, 0, -1}, 0);
     SceneObject& foe = add("SkeletonWarrior", GroundRing::Foe, {0, 0, 0}, 180);
+    SceneObject& unit = isHero ? hero : foe;
+    const auto collecting = world.Collecting.Subscribe([&](SceneFrame& frame, const Camera& from) {
+        particles.AddTo(frame.Effects, EffectView::Of(from.View));
+        unit.GetInChildren<FigureView>()->Tint(particles.TintOn(unit));
+    });
     engine::SceneObjectPoolCompositeConfig config;
     const auto pool = base::New<engine::SceneObjectPoolComposite>(config, templates, scene.Create("Pool"));
-    auto& presenter =
-        *templates.Instantiate(isHero ? "effects/HeroEffects" : "effects/EnemyEffects", isHero ? &hero : &foe)
-             .Get<battle::EffectPresenter>();
+    auto& presenter = *templates.Instantiate(isHero ? "effects/HeroEffects" : "effects/EnemyEffects", &unit)
+                           .Get<battle::EffectPresenter>();
     presenter.Initialize(*pool);
 
     WorldPainter worldPainter(desk.Renderer, desk.Models, world);

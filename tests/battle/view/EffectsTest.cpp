@@ -36,7 +36,7 @@ protected:
                 <anchors> <anchor id="hand" value="Hand"/> </anchors>
               </EffectPresenter>
               <Object name="Hand" position="1 0 0"/>
-              <Object name="Model"> <FigureView figure="Knight"/> </Object>
+              <Object name="Model"/>
               <Object name="leave">
                 <DissolveEffectPlayer objectsToDissolve="Model" duration="0.5" disableOnEnd="true"/>
               </Object>

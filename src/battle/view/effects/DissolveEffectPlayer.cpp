@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/runtime/AsyncUpdate.h"
-#include "platform/world/FigureView.h"
-#include "platform/world/World.h"
 
 namespace battle {
 
@@ -20,36 +18,35 @@ Task<> DissolveEffectPlayer::ShowAsync(EffectContext context, CancellationToken 
 }
 
 Task<> DissolveEffectPlayer::Dissolve(CancellationToken ct) {
+    const auto objects = _objectsToDissolve;
     if (_enableOnShow) {
-        SetEdge(_fromToValue.x);   // first: nobody may flash up whole for a frame
-        SetActive(true);
+        // With the edge where it begins: nobody may flash up whole for a frame.
+        SetState(DissolveState{_fromToValue.x, _noiseStrength});
+        for (const auto& object : objects) object->SetActive(true);
     }
-    const auto isSeen = [](const auto& figure) { return figure && figure->Owner().IsActive(); };
-    if (!std::ranges::all_of(_objectsToDissolve, isSeen)) co_return;
+    if (!std::ranges::all_of(objects, [](const auto& object) { return object && object->IsActive(); })) co_return;
 
-    const auto step = [this](float progress) { SetEdge(glm::mix(_fromToValue.x, _fromToValue.y, progress)); };
+    const auto step = [this](float progress) {
+        SetState(DissolveState{glm::mix(_fromToValue.x, _fromToValue.y, progress), _noiseStrength});
+    };
     std::exception_ptr cut;
     try {
         co_await engine::AsyncUpdate::ProgressUpdateAsync(GetFrames(), step, _duration, ct);
     } catch (const OperationCancelled&) {
         cut = std::current_exception();   // nobody stays half burnt
     }
-    if (_disableOnEnd) SetActive(false);
-    SetEdge({});
+    if (_disableOnEnd) {
+        for (const auto& object : objects) {
+            if (object) object->SetActive(false);
+        }
+    }
+    SetState({});
     if (cut) std::rethrow_exception(cut);
 }
 
-void DissolveEffectPlayer::SetActive(bool active) const {
-    for (const auto& figure : _objectsToDissolve) {
-        if (figure) figure->Owner().SetActive(active);
-    }
-}
-
-void DissolveEffectPlayer::SetEdge(std::optional<float> height) const {
-    for (const auto& figure : _objectsToDissolve) {
-        if (!figure) continue;
-        if (height) figure->SetDissolve(platform::FigureView::Dissolve{*height, _noiseStrength});
-        else figure->SetDissolve({});
+void DissolveEffectPlayer::SetState(std::optional<DissolveState> state) const {
+    for (const auto& object : _objectsToDissolve) {
+        if (auto* figure = object ? object->Get<IDissolvable>() : nullptr) figure->SetDissolve(state);
     }
 }
 

@@ -4,11 +4,17 @@
 
 #include "battle/view/effects/EffectPlayer.h"
 
-namespace platform {
-class FigureView;
-}
-
 namespace battle {
+
+/// A figure that can burn away. Everything above the edge is gone.
+struct DissolveState {
+    float CutoffHeight = 0;   // tiles over the floor
+    float NoiseStrength = 0;
+};
+class IDissolvable : public virtual Object {
+public:
+    virtual void SetDissolve(std::optional<DissolveState> state) = 0;   // none: whole again
+};
 
 /// Lets figures appear or vanish from top to bottom. The parameter "animationExecuteAction" is an action whose end is
 /// the moment to begin, such as the middle of a gesture; "additionalAction" runs at that moment.
@@ -18,12 +24,11 @@ public:
 
 private:
     Task<> Dissolve(CancellationToken ct);
-    void SetActive(bool active) const;
-    void SetEdge(std::optional<float> height) const;   // none: whole again
+    void SetState(std::optional<DissolveState> state) const;
 
-    std::vector<platform::Handle<platform::FigureView>> _objectsToDissolve;
+    std::vector<platform::Handle<platform::SceneObject>> _objectsToDissolve;   // with an IDissolvable each
     float _delayBeforeStart = 0;
-    glm::vec2 _fromToValue{0, 2};   // heights of the edge over the floor; what lies above it is gone
+    glm::vec2 _fromToValue{0, 2};   // heights of the edge
     float _noiseStrength = 0.3f;
     float _duration = 2;
     bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after

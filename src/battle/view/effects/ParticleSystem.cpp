@@ -7,8 +7,6 @@
 
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneCamera.h"
-#include "platform/world/FigureView.h"
-#include "platform/world/World.h"
 
 namespace battle {
 
@@ -20,14 +18,6 @@ float TurnOf(const platform::Transform& place) {
     constexpr float kLeastSlope = 0.1f;
     if (std::abs(forward.x) + std::abs(forward.z) < kLeastSlope) return 0;
     return glm::degrees(std::atan2(forward.x, forward.z));
-}
-
-/// The figure of the unit to which the object belongs; none for what plays on a place.
-platform::FigureView* FigureAround(const platform::SceneObject& object) {
-    for (const platform::SceneObject* above = object.Parent(); above; above = above->Parent()) {
-        if (auto* figure = above->GetInChildren<platform::FigureView>()) return figure;
-    }
-    return nullptr;
 }
 
 /// Grows what an effect has added to the picture.
@@ -54,11 +44,6 @@ void ParticleStage::AddTo(platform::EffectPicture& picture, const platform::Effe
                           lights = picture.Lights.size();
         AddEffect(system->Shown(), {at, TurnOf(place), system->_seed}, system->Seconds(), view, picture);
 
-        const glm::vec4 tint = platform::TintOf(system->Shown(), system->Seconds());
-        if (tint.a > 0) {
-            if (auto* figure = FigureAround(system->Owner())) figure->Tint(tint);
-        }
-
         const float size = place.LossyScale().x;
         if (size == 1) continue;
         const auto away = [&](const glm::vec3& point) { return at + (point - at) * size; };
@@ -70,6 +55,18 @@ void ParticleStage::AddTo(platform::EffectPicture& picture, const platform::Effe
             solid.Place[3] = glm::vec4(away(solid.Place[3]), 1);
         });
     }
+}
+
+glm::vec4 ParticleStage::TintOn(const platform::SceneObject& unit) const {
+    glm::vec4 strongest(0);
+    for (const ParticleSystem* system : _playing) {
+        const platform::SceneObject* above = &system->Owner();
+        while (above && above != &unit) above = above->Parent();
+        if (!above) continue;
+        const glm::vec4 tint = platform::TintOf(system->Shown(), system->Seconds());
+        if (tint.a > strongest.a) strongest = tint;
+    }
+    return strongest;
 }
 
 void ParticleSystem::Play() {

@@ -14,8 +14,10 @@ namespace battle {
 
 class ParticleSystem;
 
-/// All particles that can be seen at the moment. The picture of the battle takes them from here in each frame, in the
-/// world's `Collecting`.
+/// All particles that can be seen at the moment. The picture of the battle takes them from here in each frame:
+///
+///     stage.AddTo(frame.Effects, EffectView::Of(camera.View));
+///     figure.Flash = stage.TintOn(unit);
 class ParticleStage final : public virtual Object {
 public:
     explicit ParticleStage(const platform::ContentPaths& paths);
@@ -25,8 +27,9 @@ public:
     /// An unknown name raises.
     const platform::Effect& Find(std::string_view name) const;
 
-    /// Also lends the effects' colours to the figures on which they play.
     void AddTo(platform::EffectPicture& picture, const platform::EffectView& view) const;
+    /// The colour that the effects of a unit lend to its figure (linear; alpha: how much).
+    glm::vec4 TintOn(const platform::SceneObject& unit) const;
 
     /// How many play, for tests and the debug panel.
     std::size_t Count() const noexcept { return _playing.size(); }

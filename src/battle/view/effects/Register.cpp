@@ -13,8 +13,6 @@
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
-#include "platform/world/FigureView.h"
-#include "platform/world/World.h"
 
 namespace battle {
 
