@@ -13,7 +13,6 @@
 #include "battle/flow/ITurn.h"
 #include "battle/input/Inputs.h"
 #include "battle/map/ITileMap.h"
-#include "battle/still/StillInputs.h"
 #include "battle/still/StillStage.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/precedents/PrecedentModule.h"
@@ -180,7 +179,6 @@ public:
         Services->Single<meta::ObstacleBalanceService, IObstacleBalanceService>();
         Services->Instance<NoSwitches, IBattleDebugSwitches>(New<NoSwitches>());
         Services->Instance<StillStage, IBattleStage>(Stage);
-        Services->Single<StillInputs, IInputsFactory>();
         engine::PrecedentRegistry registry;
         RegisterBattle(registry);
         Module = New<engine::PrecedentModule>(Services, std::move(registry));

@@ -12,6 +12,8 @@
 #include "battle/flow/StartCardSet.h"
 #include "battle/flow/TurnController.h"
 #include "battle/input/AreaInteractor.h"
+#include "battle/input/AutoBattle.h"
+#include "battle/input/InputsFactory.h"
 #include "battle/input/PlayerInput.h"
 #include "battle/input/PlayerInputController.h"
 #include "battle/input/PlayerMarkersPresenter.h"
@@ -80,6 +82,8 @@ private:
         services.Single<HeroObserver, IHeroObserver>();
         services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
         services.Single<PlayerInputController, IPlayerInputController>();
+        services.Factory<IInputsFactory>([](Container& own) { return New<InputsFactory>(own); });
+        if (!services.Has<IAutoBattle>()) services.Single<AutoBattle, IAutoBattle>();
     }
 };
 

@@ -123,10 +123,14 @@ void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputControll
     Forget(ForEachChange(gestures, begin, _ct), "the player's gestures");
 }
 
-void PlayerInputController::SetMoveInput() { Forget(ListenForMoves(), "walking by taps"); }
+void PlayerInputController::SetMoveInput() {
+    if (std::exchange(_currentSlot, nullptr)) _battleScreen.OnSelectedSlotChange(nullptr);
+    Forget(ListenForMoves(), "walking by taps");
+}
 
 Task<> PlayerInputController::ListenForMoves() {
-    while (!_ct.IsCancelled()) co_await PlayMove(_factory.ClickMove());
+    co_await PlayMove(_factory.ClickMove());
+    co_await AfterAction();
 }
 
 Task<> PlayerInputController::PlayMove(Ref<IMoveInput> input) {
@@ -166,12 +170,7 @@ Task<> PlayerInputController::CardBeginDrag(Ref<IHandSlot> slot) {
 }
 
 Task<> PlayerInputController::CardClickUse(Ref<IHandSlot> slot) {
-    if (_currentSlot == slot) {   // put back
-        _currentSlot = nullptr;
-        _battleScreen.OnSelectedSlotChange(nullptr);
-        SetMoveInput();
-        co_return;
-    }
+    if (_currentSlot == slot) co_return SetMoveInput();   // put back
     _currentSlot = slot;
     co_await PlayCard(_factory.ClickCard(), slot);
 }
@@ -248,15 +247,20 @@ void PlayerInputController::TryResetAutoBattle() {
 }
 
 void PlayerInputController::StartAutoBattle() {
-    // Switched on while the enemies act, it is waiting for this turn already.
+    // One at a time. Switched on while the enemies act, it is waiting for this turn already.
     if (_autoBattleTurn && !_autoBattleTurn.IsDone()) return;
-    _autoBattleTurn = PlayAutoBattle(_autoBattleSource->Token());
+    _autoBattleTurn = PlayAutoBattle();
     Forget(_autoBattleTurn, "auto battle");
 }
 
-Task<> PlayerInputController::PlayAutoBattle(CancellationToken ct) {
-    while (!CanInterrupt()) co_await _frames.NextAsync(ct);
-    co_await PlayOut(_autoBattle->PlayTurnAsync(ct), _ct);
+Task<> PlayerInputController::PlayAutoBattle() {
+    while (_autoBattleSource) {
+        const CancellationToken ct = _autoBattleSource->Token();
+        while (!CanInterrupt()) co_await _frames.NextAsync(ct);
+        co_await PlayOut(_autoBattle->PlayTurnAsync(ct), _ct);
+        if (!ct.IsCancelled()) co_return;
+        // Switched off, and maybe on again, while an action played.
+    }
 }
 
 }   // namespace battle

@@ -47,7 +47,7 @@ private:
     Task<bool> TryEntryTurn();
     Task<> EndTurnAsync();
     void StartAutoBattle();
-    Task<> PlayAutoBattle(CancellationToken ct);
+    Task<> PlayAutoBattle();
 
     // Gestures
     template <class T>

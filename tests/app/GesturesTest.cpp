@@ -1,0 +1,211 @@
+#include "Touches.h"
+
+using namespace battle;
+using testing::ElementsAre;
+
+namespace {
+
+const std::vector<std::string_view> kRoom = {"....w", ".....", ".w...", ".....", ".H..."};
+const std::vector kHand(6, CardType::BasicAttack);
+
+}   // namespace
+
+TEST(Gestures, a_tap_walks_there_also_when_the_finger_trembles) {
+    Touches touches(kRoom, kHand);
+    const int points = touches.Points();
+    touches.Input().TilePointerDown.Publish(touches.At(3, 0));
+    touches.Input().TileDrag.Publish(touches.At(3, 0));
+    touches.Input().TilePointerUp.Publish(touches.At(3, 0));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
+    EXPECT_EQ(touches.Points(), points - 2);
+    EXPECT_THAT(touches.Heard(), ElementsAre("CanMove", "CanMove", "MoveClick", "ClickMoveEnd", "MoveEnd"));
+
+    // A finger that wipes across the map means nothing.
+    touches.Input().TilePointerDown.Publish(touches.At(3, 1));
+    touches.Input().TileDrag.Publish(touches.At(2, 1));
+    touches.Input().TilePointerUp.Publish(touches.At(2, 1));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Points(), points - 2);
+
+    touches.Tap(1, 2);
+    EXPECT_EQ(touches.Stage->Screen->Descriptions, 1);
+    touches.Tap(2, 0);
+    touches.Wait(1);
+    EXPECT_EQ(touches.Points(), points - 3);
+}
+
+TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted) {
+    Touches touches(kRoom, kHand);
+    const auto& finish = touches.Stage->Scene->Finish;
+    touches.Input().TilePointerDown.Publish(touches.At(2, 0));
+    touches.Wait(0.1f);
+    EXPECT_FALSE(finish);
+    touches.Wait(0.4f);
+    ASSERT_TRUE(finish);
+    EXPECT_NEAR(*finish, 0.6f, 0.01f);
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
+    touches.Wait(0.2f);
+    EXPECT_FALSE(finish);
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 1);
+    touches.Input().TileDrag.Publish(touches.At(3, 0));
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 2);
+    touches.Input().TileDrag.Publish({});
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
+    touches.Input().TilePointerUp.Publish(touches.At(3, 0));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
+}
+
+TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
+    Touches touches(kRoom, kHand);
+    touches.Input().HeroDragBegin.Publish(touches.At(1, 0));
+    touches.Input().HeroDrag.Publish(touches.At(2, 0));
+    touches.Input().HeroDragEnd.Publish(touches.At(2, 0));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
+    EXPECT_THAT(touches.Heard(), ElementsAre("MoveDrag", "CanMove", "MoveDragEnd yes", "MoveEnd"));
+
+    touches.Input().HeroDragBegin.Publish(touches.At(2, 0));
+    touches.Input().HeroDragEnd.Publish({});
+    EXPECT_THAT(touches.Heard(), ElementsAre("MoveDrag", "MoveDragEnd no"));
+    EXPECT_TRUE(touches.Input().InputWork());
+}
+
+TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanwhile) {
+    Touches touches(kRoom, kHand);
+    touches.Tap(1, 1);
+    touches.Wait(1);
+    touches.Heard();
+    const int points = touches.Points();
+    const auto slot = touches.Slot(0), other = touches.Slot(1);
+    const IAbilityCard* const otherCard = other->AbilityCard();
+
+    // Back to the hand
+    touches.Input().CardDragBegin.Publish(slot);
+    touches.Input().CardDrag.Publish({4, 4});
+    touches.Input().CardDragEnd.Publish({-1, -1});
+    EXPECT_THAT(touches.Heard(), ElementsAre("CardDrag", "CardUseStart", "CardDragEnd no", "CardUseEnd no"));
+
+    touches.Input().CardDragBegin.Publish(slot);
+    touches.Input().CardDrag.Publish({1, 2});
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 1);
+    touches.Input().CardDragEnd.Publish({1, 2});
+    touches.Wait(0.1f);   // it flies
+    touches.Input().CardClick.Publish(other);
+    touches.Tap(1, 2);
+    touches.Tap(3, 1);
+    touches.Wait(2);
+    EXPECT_EQ(touches.Points(), points - 1);
+    EXPECT_EQ(other->AbilityCard(), otherCard);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 1, .X = 1}));
+    EXPECT_THAT(touches.Heard(),
+                ElementsAre("CardDrag", "CardUseStart", "CanUseCard", "CardDragEnd yes", "CardUseEnd yes"));
+    EXPECT_TRUE(touches.Input().InputWork());
+}
+
+TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap) {
+    Touches touches(kRoom, kHand);
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    EXPECT_THAT(touches.Heard(), ElementsAre("CardClick", "CardUseStart", "CardClickEnd no", "CardUseEnd no"));
+    touches.Tap(2, 0);
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
+}
+
+TEST(Gestures, the_last_aim_before_the_answer_counts) {
+    Touches touches({".....", ".w...", "wHw..", "....."}, kHand, true);
+    const auto health = [&](int x, int z) { return As<IDamageable>(touches.At(x, z).Tile->Object())->CurrentHp(); };
+    const int first = health(0, 1), second = health(2, 1);
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Tap(0, 1);
+    touches.Tap(2, 1);
+    EXPECT_EQ(touches.Stage->Screen->Prompts, 1);
+    touches.Stage->Screen->Answer.TrySetResult(true);
+    touches.Wait(2);
+    EXPECT_EQ(touches.Stage->Screen->Prompts, 0);
+    EXPECT_EQ(health(0, 1), first);
+    EXPECT_LT(health(2, 1), second);
+}
+
+/// Any touches at any time, also during animations and with several fingers.
+TEST(Gestures, never_leave_the_player_without_his_turn) {
+    for (std::uint32_t seed = 1; seed <= 30; ++seed) {
+        SCOPED_TRACE(seed);
+        Random chance(seed);
+        Touches touches({"w...w", ".....", "..H..", ".....", "w...w"},
+                        {CardType::BasicAttack, CardType::Blink, CardType::Kick, CardType::Shield, CardType::Grenade},
+                        seed % 2 == 0);
+        auto& input = touches.Input();
+        for (int i = 0; i < 400 && !touches.Result.IsDone(); ++i) {
+            const int x = chance.Below(7) - 1, z = chance.Below(7) - 1;
+            const auto touch = touches.At(x, z);
+            const auto slot = touches.Slot(static_cast<std::size_t>(chance.Below(4)));
+            switch (chance.Below(16)) {
+                case 0:
+                    if (touch.Tile) input.TilePointerDown.Publish(touch);
+                    break;
+                case 1:
+                    input.TilePointerUp.Publish(touch);
+                    break;
+                case 2:
+                    input.TileDrag.Publish(touch);
+                    break;
+                case 3:
+                    if (touch.Tile) input.TileClick.Publish(touch);
+                    break;
+                case 4:
+                    if (touch.Tile) input.HeroDragBegin.Publish(touch);
+                    break;
+                case 5:
+                    input.HeroDrag.Publish(touch);
+                    break;
+                case 6:
+                    input.HeroDragEnd.Publish(touch);
+                    break;
+                case 7:
+                    if (slot->EnoughAp()) input.CardClick.Publish(slot);
+                    break;
+                case 8:
+                    if (slot->EnoughAp()) input.CardDragBegin.Publish(slot);
+                    break;
+                case 9:
+                    input.CardDrag.Publish({x, z});
+                    break;
+                case 10:
+                    input.CardDragEnd.Publish({x, z});
+                    break;
+                case 11:
+                    input.ToggleAutoBattle();
+                    break;
+                case 12:
+                    touches.Stage->Screen->Answer.TrySetResult(x % 2 == 0);
+                    break;
+                case 13:
+                    if (i % 4 == 0) input.OnEndTurn();
+                    break;
+                case 14:
+                    if (i % 4 == 0) Forget(input.TryDropHand(), "a new hand");
+                    break;
+                default:
+                    touches.Wait(0.1f * static_cast<float>(chance.Below(8)));
+            }
+        }
+        if (touches.Result.IsDone()) continue;
+        // All fingers are lifted.
+        input.TilePointerUp.Publish({});
+        input.HeroDragEnd.Publish({});
+        input.CardDragEnd.Publish({-1, -1});
+        touches.Battle->Get<IPlayerInputController>().TryResetAutoBattle();
+        for (int i = 0; i < 300 && !input.InputWork() && !touches.Result.IsDone(); ++i) touches.Wait(0.1f);
+        if (touches.Result.IsDone()) continue;
+        ASSERT_TRUE(input.InputWork());
+        const int round = touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber();
+        input.OnEndTurn();
+        for (int i = 0; i < 300 && !input.InputWork() && !touches.Result.IsDone(); ++i) touches.Wait(0.1f);
+        EXPECT_TRUE(touches.Result.IsDone() ||
+                    touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber() == round + 1);
+        EXPECT_EQ(touches.Errors, std::vector<std::string>());
+    }
+}

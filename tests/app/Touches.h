@@ -1,0 +1,137 @@
+#pragma once
+// A battle that is played by touches. Pixels are tiles: x along X, y along Z.
+#include "Fights.h"
+#include "battle/flow/TutorialController.h"
+#include "battle/still/StillScene.h"
+#include "battle/still/StillScreen.h"
+
+namespace battle {
+
+/// Writes down what it hears.
+class Listener final : public TutorialController {
+public:
+    std::vector<std::string> Heard;
+
+    Task<bool> CanMoveAsync(TilePosition) override {
+        Heard.push_back("CanMove");
+        return Task<bool>::FromResult(true);
+    }
+    Task<> MoveClickAsync() override { return Hear("MoveClick"); }
+    Task<> ClickMoveEndAsync() override { return Hear("ClickMoveEnd"); }
+    Task<> MoveDragAsync() override { return Hear("MoveDrag"); }
+    Task<> MoveDragEndAsync(bool moved) override { return Hear("MoveDragEnd", moved); }
+    Task<> MoveEndAsync() override { return Hear("MoveEnd"); }
+    Task<bool> CanUseCardAsync(TileMapArea) override {
+        Heard.push_back("CanUseCard");
+        return Task<bool>::FromResult(true);
+    }
+    Task<> CardClickAsync() override { return Hear("CardClick"); }
+    Task<> CardClickEndAsync(bool used) override { return Hear("CardClickEnd", used); }
+    Task<> CardDragAsync() override { return Hear("CardDrag"); }
+    Task<> CardDragEndAsync(bool used) override { return Hear("CardDragEnd", used); }
+    Task<> CardUseStartAsync() override { return Hear("CardUseStart"); }
+    Task<> CardUseEndAsync(bool used) override { return Hear("CardUseEnd", used); }
+
+private:
+    Task<> Hear(std::string step) {
+        Heard.push_back(std::move(step));
+        return Task<>::Done();
+    }
+    Task<> Hear(const std::string& step, bool done) { return Hear(step + (done ? " yes" : " no")); }
+};
+
+/// Cards fly for a while, walks take time, and the question waits for its answer.
+class TouchStage final : public virtual IBattleStage {
+public:
+    explicit TouchStage(Frames& frames) : Screen(New<SlowScreen>(frames)), Scene(New<FlatScene>()) {}
+
+    struct SlowScreen final : public StillScreen {
+        explicit SlowScreen(Frames& frames) : Clock(frames) {}
+        Task<> DropCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
+        Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
+        Task<> DropHandAsync(CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
+        Task<> ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) override {
+            ++Descriptions;
+            return Task<>::Done();
+        }
+        void UpdatePossibleAp(int value) override { PossibleAp = value; }
+        Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
+            struct Open {
+                int& Count;
+                explicit Open(int& count) : Count(++count) {}
+                ~Open() { --Count; }
+            } const open(Prompts);
+            Answer = CompletionSource<bool>();
+            const auto answer = Answer;
+            co_return co_await answer.WaitAsync(ct);
+        }
+        Frames& Clock;
+        int PossibleAp = 0, Prompts = 0, Descriptions = 0;
+        CompletionSource<bool> Answer;
+    };
+    struct FlatScene final : public StillScene {
+        Task<> Bind(ITileMap& map, const DungeonVisual&, IPlayerInput&, ITimeModel&) override {
+            Map = &map;
+            return Task<>::Done();
+        }
+        TileTouchData ScreenPointToTile(glm::vec2 pixel) const override {
+            const TilePosition tile{.Z = static_cast<int>(pixel.y), .X = static_cast<int>(pixel.x)};
+            if (!Map->PositionIsValid(tile)) return {};
+            return {&(*Map)[tile], tile.ToPoint()};
+        }
+        void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
+        void ClearFinish() override { Finish.reset(); }
+        ITileMap* Map = nullptr;
+        std::optional<float> Finish;
+    };
+
+    void Prepare(Container& battle, engine::PrecedentContext&) override {
+        battle.Instance<SlowScreen, IBattleScreen, INotificationView, IBattleUiNavigation>(Screen);
+        battle.Instance<FlatScene, IBattleScene>(Scene);
+    }
+    void Bind(Container&) override {}
+
+    Ref<SlowScreen> Screen;
+    Ref<FlatScene> Scene;
+};
+
+class Touches : public Fights {
+public:
+    explicit Touches(const std::vector<std::string_view>& room, std::vector<CardType> deck, bool asks = false) {
+        Run->SetDeck(deck);
+        Run->Battle->Settings = {.ClickHoldingThreshold = 0.2f, .ClickHoldingDuration = 0.5f, .UseConforms = asks};
+        Run->Battle->Level = Room(room);
+        Battle = Run->NewServices();
+        Battle->Instance<TouchStage, IBattleStage>(Stage);
+        Battle->Instance<Listener, ITutorialController>(Tutorial);
+        Result = Run->Fight(Battle);
+        Wait(5);
+        if (!Input().InputWork()) throw std::runtime_error("The hero's turn does not open");
+    }
+    ~Touches() {
+        if (!Result.IsDone()) Battle->Get<BattleGameplay>().Exit();
+        Battle = nullptr;
+    }
+
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds - 0.01f; time += 0.1f) Loop.RunFrame(0.1f);
+    }
+    TileTouchData At(int x, int z) const { return Stage->Scene->ScreenPointToTile({x, z}); }
+    void Tap(int x, int z) {
+        Input().TilePointerDown.Publish(At(x, z));
+        Input().TilePointerUp.Publish(At(x, z));
+        Input().TileClick.Publish(At(x, z));
+    }
+    Ref<IHandSlot> Slot(std::size_t index) const { return Hero().CardHandService().CardsInHand()[index]; }
+
+    IPlayerInput& Input() const { return Battle->Get<IPlayerInput>(); }
+    IHeroPresenter& Hero() const { return Battle->Get<IHeroPresenter>(); }
+    TilePosition Place() const { return Hero().Transform().ToTile(); }
+    int Points() const { return Hero().ActionPointsService().Point(); }
+    std::vector<std::string> Heard() const { return std::exchange(Tutorial->Heard, {}); }
+
+    Ref<TouchStage> Stage = New<TouchStage>(Loop);
+    Ref<Listener> Tutorial = New<Listener>();
+};
+
+}   // namespace battle
