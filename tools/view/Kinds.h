@@ -34,6 +34,9 @@ void Picture(const Desk& desk);
 // Play.cpp
 void Play(const Desk& desk);
 
+// Units.cpp
+void Units(const Desk& desk);
+
 // Template.cpp
 void Template(const Desk& desk);
 

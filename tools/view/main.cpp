@@ -34,6 +34,7 @@ constexpr Kind kKinds[] = {
      "an effect as the rules play it by its id, in its true size",
      Play,
      {2380, 420}},
+    {"units", "0 hero|foe|death|spawn [MS ...]", "a blow between the hero and an enemy of this kind", Units, {2380, 460}},
     {"picture",
      "cards/FireBall | items/Gems1 | Knight",
      "a card's picture, a ware, a hero's portrait",

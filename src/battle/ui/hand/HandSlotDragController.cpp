@@ -76,7 +76,7 @@ void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::Pointe
         const glm::vec2 place = _view.ToRow(finger);
         slot.DragTo(_cardInDeck ? place + _grip : place - glm::vec2(0, _view.FingerGap), !_cardInDeck);
         if (_cardInDeck) _view.Trail->Hide();
-        else _view.Trail->Show(place - glm::vec2(0, _view.FingerGap / 2), place);
+        else _view.Trail->Show(place - glm::vec2(0, _view.TrailLength), place);
     }
     _playerInput.CardDrag.Publish(event.Position);
 }
