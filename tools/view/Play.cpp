@@ -2,7 +2,7 @@
 
 #include "Kinds.h"
 #include "TestContent.h"
-#include "app/Register.h"
+#include "app/Modules.h"
 #include "battle/view/effects/EffectPresenter.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/WorldOverlay.h"
@@ -59,7 +59,7 @@ void Play(const Desk& desk) {
 
     const TestContent content;
     engine::Host host(content.Paths(), content.Preferences(), "en");
-    app::RegisterComponents(host.Components);
+    app::AddModules(host);
     host.Start();
     host.Ui().SetScreen(kPhone);
     auto& services = *host.Services;
