@@ -42,15 +42,15 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
 void BattleStage::Bind(Container& battle) {
     using namespace ::battle;
     auto& hero = battle.Get<IHeroPresenter>();
-    battle.Get<BattleScreenPresenter>().Bind(
-        {.PlayerInput = battle.Get<IPlayerInput>(),
-         .ActionPoints = hero.ActionPointsService(),
-         .Health = hero.HealthService(),
-         .CardHand = hero.CardHandService(),
-         .CanDropCard = [&hero] { return hero.CanDropCard(); },
-         .DropCost = battle.Get<HeroModel>().DropCost,
-         .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
-         .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); }});
+    dynamic_cast<BattleScreenPresenter&>(battle.Get<IBattleScreen>())
+        .Bind({.PlayerInput = battle.Get<IPlayerInput>(),
+               .ActionPoints = hero.ActionPointsService(),
+               .Health = hero.HealthService(),
+               .CardHand = hero.CardHandService(),
+               .CanDropCard = [&hero] { return hero.CanDropCard(); },
+               .DropCost = battle.Get<HeroModel>().DropCost,
+               .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
+               .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); }});
 }
 
 }   // namespace app

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/tasks/Frames.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Painter.h"

@@ -5,8 +5,10 @@
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/Register.h"
+#include "battle/view/units/Register.h"
 #include "engine/Host.h"
 #include "meta/Register.h"
+#include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/LocalServices.h"
@@ -45,6 +47,7 @@ void AddBattles(engine::Host& host) {
     battle::RegisterBattleUi(*host.Services, host.Registry);
     battle::RegisterEffects(host.Components);
     battle::RegisterBattleScene(host.Components);
+    battle::RegisterUnits(host.Components);
     battle::RegisterBattleScene(*host.Services, host.Registry);
     host.Services->Single<BattleStage, battle::IBattleStage>();
     host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());

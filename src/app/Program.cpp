@@ -6,6 +6,7 @@
 
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
+#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
@@ -40,7 +41,7 @@ Program::Program(const platform::GraphicsDevice::Options& window)
     FitScreen();
     _onInput = _frames->Input.Subscribe([this] { TakeInput(); });
     _onDraw = _frames->Draw.Subscribe([this] { _display.Draw(); });
-    Forget(FightForever(_host.Services->Make<SingleBattle>()), "the fights");
+    Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
 }
 
 void Program::Run() {

@@ -43,6 +43,9 @@ void Template(const Desk& desk);
 // Hud.cpp
 void Hud(const Desk& desk);
 
+// Fight.cpp
+void Fight(const Desk& desk);
+
 // Screen.cpp
 void Screen(const Desk& desk);
 

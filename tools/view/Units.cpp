@@ -3,6 +3,8 @@
 #include "Kinds.h"
 #include "UnitBoard.h"
 #include "base/Text.h"
+#include "battle/view/units/HeroView.h"
+#include "platform/animator/FigureAnimator.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/render/Canvas2D.h"
@@ -44,7 +46,7 @@ base::Task<> StrikeBack(battle::IHeroView& hero, battle::IEnemyView& foe) {
 /// The hero and a foe, each with the numbers that players see.
 void Units(const Desk& desk) {
     const std::string& kind = desk.Word(0, "the number of an enemy's kind");
-    const std::string& action = desk.Word(1, "hero, foe, death or spawn");
+    const std::string& action = desk.Word(1, "hero, foe, shoot, death or spawn");
     std::vector<float> times;
     for (std::size_t i = 2; i < desk.Words.size(); ++i) times.push_back(desk.Number(i, 0) / 1000);
     if (times.empty()) times = {0, .14f, .21f, .25f, .3f, .4f, .6f};
@@ -59,7 +61,8 @@ void Units(const Desk& desk) {
                                           battle::EnemyMode::Default);
     const auto enemy = base::New<battle::UnitBoard::Enemy>(*board.Time, 12, 4);
     foe->SetPresenter(*enemy);
-    hero->SetIndexPosition({0, -1});
+    board.Units->Hero()->Owner().Find("Model")->Get<FigureAnimator>()->SetSpeed(board.Time->Scale);
+    hero->SetIndexPosition({0, action == "shoot" ? -3.f : -1.f});
     foe->SetIndexPosition({0, 0});
     foe->LookAt(battle::TilePosition{.Z = -1, .X = 0}, false);
     for (int i = 0; i < 60; ++i) board.Program.Frames.RunFrame(kFrame);
@@ -81,6 +84,7 @@ void Units(const Desk& desk) {
     base::Task<> shown;
     if (action == "hero") shown = Strike(*hero, *foe, *enemy);
     else if (action == "foe") shown = StrikeBack(*hero, *foe);
+    else if (action == "shoot") shown = foe->ShootArrowAsync(hero->Position(), {});
     else if (action == "death") shown = foe->DeathAnimation({}, false);
     else shown = foe->SpawnAnimationAsync({});
     float now = 0;
@@ -100,7 +104,7 @@ void Units(const Desk& desk) {
                      .Part = {from.x, 1 - from.y, to.x, 1 - to.y}});
         canvas.End();
     }
-    Forget(shown, "what was drawn");
+    for (int i = 0; i < 120; ++i) board.Program.Frames.RunFrame(kFrame);   // so that numbers still in turn can end
 }
 
 }   // namespace view

@@ -8,12 +8,23 @@
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/scene/BoardCamera.h"
 #include "battle/view/scene/SceneParts.h"
-#include "battle/view/scene/SceneUnits.h"
+#include "battle/view/units/UnitLooks.h"
+#include "battle/view/units/UnitViewFactories.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 #include "platform/world/World.h"
 
 namespace battle {
+
+namespace {
+
+/// The loot has been credited already; nothing of it is seen yet.
+class NoLoot final : public virtual IRewardDropper {
+public:
+    void DropReward(const TileMapRectTransform&, const DungeonRewards&, CancellationToken) override {}
+};
+
+}   // namespace
 
 struct BattleObjectPool::Config : engine::SceneObjectPoolCompositeConfig {
     Config() {
@@ -32,7 +43,7 @@ BattleObjectPool::~BattleObjectPool() {
 
 BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Templates& templates,
                                            platform::World& world, ParticleStage& particles, WorldOverlay& overlay,
-                                           platform::Audio& audio, BattleSoundConfig& soundConfig)
+                                           platform::Audio& audio, BattleSoundConfig& soundConfig, UnitLooks& looks)
     : _scene(scene),
       _templates(templates),
       _world(world),
@@ -43,7 +54,8 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
       _markerControllerFactory(New<AreaMarkerControllerFactory>(*_tileMapView)),
       _pathDrawer(New<battle::PathDrawer>(*_tileMapView, overlay, templates, "battle/PathCost")),
       _sounds(New<BattleSounds>(audio, soundConfig)),
-      _units(New<SceneUnits>()) {}
+      _units(New<UnitViewFactories>(looks)),
+      _rewardDropper(New<NoLoot>()) {}
 
 BattleScenePresenter::~BattleScenePresenter() = default;
 
@@ -111,7 +123,6 @@ void BattleScenePresenter::Collect(platform::SceneFrame& frame, const platform::
 IHeroViewFactory& BattleScenePresenter::HeroViewFactory() { return *_units; }
 IEnemyViewFactory& BattleScenePresenter::EnemyViewFactory() { return *_units; }
 IObstacleViewFactory& BattleScenePresenter::ObstacleViewFactory() { return *_units; }
-IRewardDropper& BattleScenePresenter::RewardDropper() { return *_units; }
 IAreaMarkerFactory& BattleScenePresenter::AreaMarkerFactory() { return *_markerControllerFactory; }
 
 }   // namespace battle

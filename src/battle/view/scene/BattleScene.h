@@ -17,7 +17,8 @@ class AreaMarkerControllerFactory;
 class BattleScenePresenter;
 class BoardCamera;
 class ParticleStage;
-class SceneUnits;
+class UnitLooks;
+class UnitViewFactories;
 
 /// The root of the battle's scene and what is authored about it.
 class BattleScene final : public engine::SceneView<BattleScenePresenter> {
@@ -48,7 +49,7 @@ class BattleScenePresenter final : public engine::ScenePrecedent<BattleScene>, p
 public:
     BattleScenePresenter(platform::Scene& scene, platform::Templates& templates, platform::World& world,
                          ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
-                         BattleSoundConfig& soundConfig);
+                         BattleSoundConfig& soundConfig, UnitLooks& looks);
     ~BattleScenePresenter() override;
 
     void Entry();
@@ -61,7 +62,7 @@ public:
     IObstacleViewFactory& ObstacleViewFactory() override;
     IAreaMarkerFactory& AreaMarkerFactory() override;
     IPathDrawer& PathDrawer() override { return *_pathDrawer; }
-    IRewardDropper& RewardDropper() override;
+    IRewardDropper& RewardDropper() override { return *_rewardDropper; }
     ITileToScreenPoint& TileToScreenPoint() override { return *_tileToScreenPoint; }
     IBattleSounds& Sounds() override { return *_sounds; }
 
@@ -85,7 +86,8 @@ private:
     Ref<AreaMarkerControllerFactory> _markerControllerFactory;
     Ref<battle::PathDrawer> _pathDrawer;
     Ref<BattleSounds> _sounds;
-    Ref<SceneUnits> _units;
+    Ref<UnitViewFactories> _units;
+    Ref<IRewardDropper> _rewardDropper;
 
     std::optional<TilePosition> _tileMarker;
     Subscription _onCollecting;

@@ -4,6 +4,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/BattleScene.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "platform/localization/Localization.h"
@@ -27,6 +28,7 @@ void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registr
     engine::AddSettings<BattleSoundConfig>(services, services.Get<engine::SettingsAssets>(), "BattleSoundConfig");
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
+    services.Single<UnitLooks>();
     registry.Add<BattleScenePresenter>();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/view/IBattleScene.h"
+#include "platform/scene/Handle.h"
 #include "platform/scene/SceneCamera.h"
 
 namespace battle {

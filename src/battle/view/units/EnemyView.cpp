@@ -52,7 +52,7 @@ void EnemyView::Dispose() {
     TryHideDelayDamage();
     TryHideDamageArea();
     _binding.Cancel();
-    _effectPresenter->Stop();
+    if (_effectPresenter) _effectPresenter->Stop();
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
         Stage().Parts.ObjectPool.Return(_plate, bar->Owner());

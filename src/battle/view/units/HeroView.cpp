@@ -20,7 +20,7 @@ void HeroView::Initialize(UnitStage& stage, const std::string& figure) {
 void HeroView::Dispose() {
     _moving.Stop();
     _rolling.Stop();
-    _effectPresenter->Stop();
+    if (_effectPresenter) _effectPresenter->Stop();
 }
 
 void HeroView::SetPresenter(IHeroPresenter& hero) { _states->Initialize(hero.BattleTime()); }

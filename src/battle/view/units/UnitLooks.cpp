@@ -7,7 +7,7 @@
 
 #include "base/Json.h"
 #include "battle/EnumText.h"
-#include "engine/assets/SettingsAssets.h"
+#include "platform/assets/TextLines.h"
 
 namespace battle {
 
@@ -16,7 +16,7 @@ namespace {
 template <class Line>
 std::vector<Line> ReadLines(const platform::ContentPaths& paths, const char* name) {
     const auto file = paths.Content / "config" / name;
-    return ReadJson<std::vector<Line>>(engine::ReadFile(file), file.string());
+    return ReadJson<std::vector<Line>>(platform::ReadWholeFile(file, file.string()), file.string());
 }
 
 /// Those that belong to the dungeon if there are any, else those for everywhere.

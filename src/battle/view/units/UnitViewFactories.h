@@ -12,7 +12,7 @@ class HeroView;
 class UnitLooks;
 
 /// The views of all that stands on the map. Between two battles there is no stage, and they make none.
-class UnitViewFactories : public virtual IHeroViewFactory,
+class UnitViewFactories final : public virtual IHeroViewFactory,
                                 public virtual IEnemyViewFactory,
                                 public virtual IObstacleViewFactory {
 public:
