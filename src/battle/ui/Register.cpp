@@ -62,7 +62,6 @@ void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) 
 
 void RegisterBattleToasts(Container& battle) {
     battle.Single<NotificationView, INotificationView>();
-    battle.Single<TurnNotificationController>();
 }
 
 }   // namespace battle
