@@ -60,8 +60,6 @@ void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) 
     registry.Add(Notification);
 }
 
-void RegisterBattleToasts(Container& battle) {
-    battle.Single<NotificationView, INotificationView>();
-}
+void RegisterBattleToasts(Container& battle) { battle.Single<NotificationView, INotificationView>(); }
 
 }   // namespace battle
