@@ -24,7 +24,7 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
 
 void Display::Draw() {
     const platform::RenderTarget& screen = _device.Screen();
-    if (!_ui.HidesScene()) _world.Draw(screen, _frames.Time());
+    if (!_ui.HidesScene()) _world.Draw(screen, _frames.Time(base::TimeKind::Unscaled));
     _ui.Draw(_painter, screen);
 }
 

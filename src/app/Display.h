@@ -27,7 +27,7 @@ public:
 
 private:
     platform::GraphicsDevice& _device;
-    const base::Frames& _frames;
+    base::Frames& _frames;
     platform::UserInterface& _ui;
     platform::WorldPainter _world;
     platform::PictureStudio _studio;

@@ -1,12 +1,14 @@
 #include "app/Modules.h"
 
-#include "app/guardroom/Register.h"
-#include "battle/flow/BattleGameplay.h"
+#include "app/BattleStage.h"
 #include "battle/ui/Register.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/Register.h"
+#include "battle/view/scene/Register.h"
+#include "battle/view/units/Register.h"
 #include "engine/Host.h"
 #include "meta/Register.h"
+#include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/LocalServices.h"
@@ -31,18 +33,35 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalStore, IStore>();
 }
 
-}   // namespace
+/// There is no progress yet, and no panel for developers.
+struct NewPlayer final : public virtual meta::IPlayerStatsModel {
+    int CurrentLevel() const override { return 1; }
+};
+struct NoSwitches final : public virtual battle::IBattleDebugSwitches {
+    bool ResurrectAfterDeath() const override { return false; }
+};
 
-void AddModules(engine::Host& host) {
-    AddOutsideServices(*host.Services);
+void AddBattles(engine::Host& host) {
     battle::RegisterBattle(host.Registry);
     battle::RegisterBattleUi(host.Components);
     battle::RegisterBattleUi(*host.Services, host.Registry);
     battle::RegisterEffects(host.Components);
+    battle::RegisterBattleScene(host.Components);
+    battle::RegisterUnits(host.Components);
+    battle::RegisterBattleScene(*host.Services, host.Registry);
+    host.Services->Single<BattleStage, battle::IBattleStage>();
+    host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());
+    host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());
+}
+
+}   // namespace
+
+void AddModules(engine::Host& host) {
+    AddOutsideServices(*host.Services);
     meta::RegisterMeta(*host.Services);
+    AddBattles(host);
     screens::RegisterScreens(host.Components);
     screens::RegisterScreens(host.Registry);
-    RegisterGuardroom(host);
 }
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
@@ -53,8 +72,8 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     platform::ContentCheck check;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
-    battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     meta::AddMetaChecks(check, *host.Services);
+    battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     return check.Run(begin);
 }
 

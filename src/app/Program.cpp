@@ -5,8 +5,8 @@
 #include <chrono>
 
 #include "app/Modules.h"
-#include "app/guardroom/Guardroom.h"
-#include "engine/precedents/PrecedentUtils.h"
+#include "app/SingleBattle.h"
+#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
@@ -16,6 +16,11 @@ namespace {
 
 constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what fingers count in
 const platform::Device::App kApp{"varnhold", "1.0"};
+
+/// Until there is a start-up, each fight is followed by the next.
+base::Task<> FightForever(base::Ref<SingleBattle> run) {
+    for (;;) co_await run->Fight(run->NewServices());
+}
 
 }   // namespace
 
@@ -36,7 +41,7 @@ Program::Program(const platform::GraphicsDevice::Options& window)
     FitScreen();
     _onInput = _frames->Input.Subscribe([this] { TakeInput(); });
     _onDraw = _frames->Draw.Subscribe([this] { _display.Draw(); });
-    engine::Build<GuardroomPresenter>(_host.Module(), {})->Entry();
+    Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
 }
 
 void Program::Run() {

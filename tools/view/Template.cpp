@@ -4,8 +4,7 @@
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "engine/Host.h"
-#include "platform/scene/Scene.h"
-#include "platform/scene/SceneCamera.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/world/World.h"
@@ -18,12 +17,16 @@ void Template(const Desk& desk) {
                       "en");
     app::AddModules(host);
     host.Ui().SetScreen(desk.Device.Size());
-    auto& camera = host.Services->Get<platform::Scene>().Create("Camera").AddComponent<platform::SceneCamera>();
-    camera.SetPicture(platform::BattleCamera(desk.Device.Size()));
-    host.Services->Get<platform::World>().SetCamera(camera);
-    platform::SceneObject& shown =
-        host.Services->Get<platform::Templates>().Instantiate(desk.Word(0, "a template"), &host.Ui().Root());
-    if (!shown.Rect()) shown.SetParent(nullptr);   // it stands in the world, not on the screen
+    auto& shown = host.Services->Get<platform::Templates>().Instantiate(desk.Word(0, "a template"), &host.Ui().Root());
+    auto& world = host.Services->Get<platform::World>();
+    if (!shown.Rect()) {   // it stands in the world, not on the screen
+        shown.SetParent(nullptr);
+        if (!world.GetCamera()) {
+            auto& camera = shown.GetScene().Create("Camera").AddComponent<platform::SceneCamera>();
+            camera.SetPicture(platform::BattleCamera(desk.Device.Size()));
+            world.SetCamera(camera);
+        }
+    }
     for (int i = 0; i < 3; i++) host.Frames.RunFrame(1.f / 60);
     app::Display(desk.Device, desk.Renderer, desk.Models, host).Draw();
 }

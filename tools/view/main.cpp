@@ -34,6 +34,7 @@ constexpr Kind kKinds[] = {
      "an effect as the rules play it by its id, in its true size",
      Play,
      {2380, 420}},
+    {"units", "0 hero|foe|shoot|death|spawn [MS ...]", "a blow between the hero and an enemy of this kind", Units, {2380, 460}},
     {"picture",
      "cards/FireBall | items/Gems1 | Knight",
      "a card's picture, a ware, a hero's portrait",
@@ -45,6 +46,7 @@ constexpr Kind kKinds[] = {
      Template,
      {1080, 2340}},
     {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
+    {"fight", "4 3,4 1 [Slot1>3,4]", "the first fight after waits, taps on tiles (X,Z) and drags", Fight, {1080, 2340}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 
