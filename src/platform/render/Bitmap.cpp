@@ -56,7 +56,9 @@ std::string ToPng(const Bitmap& image) {
 }
 
 Bitmap FromPng(std::string_view bytes) {
-    const Surface packed(IMG_LoadPNG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size()))), &SDL_FreeSurface);
+    SDL_RWops* memory = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    const Surface packed(IMG_LoadPNG_RW(memory), &SDL_FreeSurface);
+    if (memory) SDL_RWclose(memory);
     const Surface surface(packed ? SDL_ConvertSurfaceFormat(packed.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
                           &SDL_FreeSurface);
     if (!surface) throw std::runtime_error(std::string("a picture cannot be unpacked: ") + SDL_GetError());
