@@ -21,11 +21,24 @@ struct BuildStep {
 
 }   // namespace
 
-Container::Container(Ref<Container> parent) : _parent(std::move(parent)) { Borrow<Container>(*this); }
+Container::Container(Ref<Container> parent) : _parent(std::move(parent)) {
+    if (_parent) _parent->_children++;
+    Borrow<Container>(*this);
+}
 
-Container::~Container() {
-    // What was made last may use what was made before it.
+Container::~Container() { Free(); }
+
+void Container::LetGo() {
+    _isUnused = true;
+    if (_children == 0) Free();   // otherwise the last of them does it
+}
+
+void Container::Free() {
+    // What was made last may use what was made before it, and all may use what came from outside.
     while (!_made.empty()) _made.pop_back();
+    _entries.clear();
+    const Ref<Container> parent = std::exchange(_parent, nullptr);
+    if (parent && --parent->_children == 0 && parent->_isUnused) parent->Free();
 }
 
 void Container::Fail(std::string_view name, std::string_view problem) {
@@ -55,7 +68,6 @@ void Container::MakeShared(Entry& entry) {
     const BuildStep step(entry.Name);
     Made made = entry.Make(*this, nullptr);
     entry.Concrete = made.Concrete;
-    entry.Owner = made.Owner;
     _made.push_back(std::move(made));
 }
 
@@ -74,8 +86,9 @@ void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unre
         named = &_entries.at(key);
     }
     if (!named->What->Shared) Fail(name, "is made anew for each taker, who must take it as a Ref");
+    if (named->What->Concrete) return named->Apply(named->What->Concrete);
     const Named found = *named;   // building it may register more
-    if (!found.What->Concrete) container->MakeShared(*found.What);
+    container->MakeShared(*found.What);
     return found.Apply(found.What->Concrete);
 }
 

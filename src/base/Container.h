@@ -161,8 +161,9 @@ public:
     }
 
     /// Disposes, last made first, the shared objects that it made itself and that have a `Dispose`, and ends the waits
-    /// of all its objects' routines at the end of the frame. The objects stay until the last of those routines has
-    /// ended.
+    /// of all its objects' routines at the end of the frame. When the last of those routines has ended, and those of
+    /// child containers with them, it lets go of everything it keeps, whoever still holds the container itself: so a
+    /// flow may hold the container that keeps it.
     void Dispose();
 
 private:
@@ -180,7 +181,7 @@ private:
         bool BeingMade = false;
         Maker Make;
         void* Concrete = nullptr;   // the object, once there is one
-        Ref<Object> Owner;
+        Ref<Object> Owner;          // of an instance from outside; what was made here is kept by `_made`
         std::shared_ptr<void> Value;
     };
     using Cast = void* (*)(void*);
@@ -199,6 +200,8 @@ private:
     Ref<Object> GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides,
                          void*& object);
     void MakeShared(Entry& entry);
+    void LetGo() override;
+    void Free();
     [[noreturn]] static void Fail(std::string_view name, std::string_view problem);
 
     template <class T>
@@ -256,7 +259,8 @@ private:
     Ref<Container> _parent;
     std::unordered_map<TypeKey, Named> _entries;
     std::vector<Made> _made;   // in the order of making
-    bool _disposed = false;
+    int _children = 0;         // that still use what is here
+    bool _disposed = false, _isUnused = false;
 };
 
 /// Stands for any constructor parameter while the compiler looks for the constructor; `Owner` is the class being built.

@@ -131,4 +131,41 @@ TEST(Container, closing_ends_what_its_objects_still_wait_for) {
     EXPECT_EQ(Routine::AliveCount(), 0u);
 }
 
+struct Flow : virtual Object {
+    explicit Flow(std::string& log) : Log(log) {}
+    ~Flow() override { Log += "gone "; }
+    Task<> Run() {
+        try {
+            co_await End;
+        } catch (const OperationCancelled&) {
+            Log += "ended ";
+        }
+    }
+    Ref<Container> Services;
+    CompletionSource<> End;
+    std::string& Log;
+};
+
+TEST(Container, lets_go_of_a_flow_that_keeps_it_when_the_last_routine_has_ended) {
+    std::string log;
+    FrameLoop frames;
+    {
+        auto program = New<Container>();
+        auto battle = New<Container>(program);
+        const Object::ScopeGuard scope(battle.Get());
+        for (const auto& container : {program, battle}) {   // the program's is used by the battle's routine
+            const auto flow = New<Flow>(log);
+            flow->Services = container;
+            container->Instance(flow);
+        }
+        Forget(battle->Get<Flow>().Run(), "the battle");
+        program->Dispose();
+        frames.RunFrame(0);
+        EXPECT_EQ(log, "") << "the child container still runs";
+        battle->Dispose();
+    }
+    frames.RunFrame(0);
+    EXPECT_EQ(log, "ended gone gone ");
+}
+
 }   // namespace

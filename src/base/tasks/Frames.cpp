@@ -76,6 +76,7 @@ void FrameLoop::RunFrame(float seconds) {
 void FrameLoop::EndFrame() {
     Resume(Timing::FrameEnd);
     Scope::CancelRoutinesOfClosed();
+    Scope::FreeClosed();
     Object::DeleteReleased();
 }
 

@@ -72,12 +72,19 @@ void Wait::WakeUp() {
 void Scope::CloseScope() {
     if (_closed) return;
     _closed = true;
-    if (!_routines.Empty()) ClosedScopes().push_back(Ref<Scope>(this));
+    ClosedScopes().push_back(Ref<Scope>(this));
+}
+
+void Scope::FreeClosed() {
+    if (ClosedScopes().empty()) return;
+    for (const Ref<Scope>& scope : std::exchange(ClosedScopes(), {})) {
+        if (scope->_routines.Empty()) scope->LetGo();
+        else ClosedScopes().push_back(scope);
+    }
 }
 
 void Scope::CancelRoutinesOfClosed() {
-    if (ClosedScopes().empty()) return;
-    const auto scopes = std::exchange(ClosedScopes(), {});
+    const auto scopes = ClosedScopes();   // a resumed routine may close more
     const std::uint64_t now = nextOrder;
     for (const Ref<Scope>& scope : scopes) {
         // A resumed routine may end others of the list, so each step begins anew.
@@ -90,7 +97,6 @@ void Scope::CancelRoutinesOfClosed() {
                 break;
             }
         }
-        if (!scope->_routines.Empty()) ClosedScopes().push_back(scope);
     }
 }
 

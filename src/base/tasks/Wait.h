@@ -71,9 +71,13 @@ public:
 
     /// Called by the frame loop. A routine that catches the cancellation and waits again is cancelled a frame later.
     static void CancelRoutinesOfClosed();
+    /// Called by the frame loop after that.
+    static void FreeClosed();
 
 protected:
     void CloseScope();
+    /// The scope is closed and its last routine has ended: nobody runs any more who could use its objects.
+    virtual void LetGo() {}
 
 private:
     friend class Routine;
