@@ -174,13 +174,34 @@ TEST(Synth, faults_name_the_line_and_what_belongs_there) {
     }
 }
 
+TEST(Sounds, packing_adds_nothing_that_can_be_heard) {
+    const Wave wave = Synthesize("x.txt",
+                                 "length 1\nloop\nvoice a\n  pitch 300>900\n  triangle 1\n  noise 0.02\n"
+                                 "  envelope 0.01 0.5 0.4\n  wide 8\n");
+    const PackedWave packed = ReadWave(WriteWave(PackedWave(wave)));
+    const Wave again = packed.Unpack();
+    ASSERT_EQ(again.Samples.size(), wave.Samples.size());
+    double sound = 0, fault = 0;
+    for (std::size_t i = 0; i < wave.Samples.size(); ++i) {
+        sound += std::pow(double(wave.Samples[i]), 2);
+        fault += std::pow(double(wave.Samples[i] - again.Samples[i]), 2);
+    }
+    EXPECT_LT(10 * std::log10(fault / sound), -35);
+
+    // From anywhere, and over the seam.
+    std::int16_t some[8];
+    PackedWave::Reader().Read(packed, wave.Frames() - 2, some);
+    EXPECT_TRUE(std::equal(some, some + 4, again.Samples.end() - 4));
+    EXPECT_TRUE(std::equal(some + 4, some + 8, again.Samples.begin()));
+}
+
 // Nobody can listen to each of them after each change, but these faults can be measured.
 TEST(Sounds, the_games_sounds_are_clean_and_balanced) {
     const ContentPaths paths = ContentPaths::Find();
     for (const auto& [path, event] : ReadSoundTable(paths)) {
         for (const auto& layer : event.Layers) {
             SCOPED_TRACE(layer.Wave);
-            const Wave wave = LoadWave(paths, layer.Wave);
+            const Wave wave = LoadWave(paths, layer.Wave).Unpack();
             const auto& samples = wave.Samples;
             int peak = 0;
             double sum = 0, squares = 0, loudest = 0;

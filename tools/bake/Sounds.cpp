@@ -15,8 +15,8 @@ std::vector<bake::Work> bake::Sounds(const platform::ContentPaths& paths) {
     for (const std::string& name : names) {
         works.push_back({platform::BakedWaveName(name), platform::kBakedWaveVersion, [paths, name] {
                              const std::string source = platform::WaveSource(name);
-                             const auto wave =
-                                 platform::Synthesize(source, platform::ReadWholeFile(paths.Content / source, source));
+                             const platform::PackedWave wave(
+                                 platform::Synthesize(source, platform::ReadWholeFile(paths.Content / source, source)));
                              platform::BakedFile(platform::kBakedWaveVersion, {source}, platform::WriteWave(wave),
                                                  paths)
                                  .Save(paths, platform::BakedWaveName(name));

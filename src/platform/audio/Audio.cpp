@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "base/EngineLog.h"
@@ -25,7 +26,8 @@ float Towards(float value, float target, float step) { return value + std::clamp
 
 struct Audio::Sound {
     struct Layer {
-        std::shared_ptr<const Wave> Data;
+        std::shared_ptr<const PackedWave> Data;
+        PackedWave::Reader Reader = {};
         float Heard = 1, Target = 1;
     };
     const SoundEvent* Event = nullptr;
@@ -36,7 +38,7 @@ struct Audio::Sound {
     float Pitch = 1, Volume = 1, Heard = 1, Fade = 1;
     CancellationRegistration OnCancel;
 
-    bool Loops() const { return Layers.front().Data->Loops; }
+    bool Loops() const { return Layers.front().Data->Loops(); }
     void FadeOut() {
         if (State == PlaybackState::Playing) State = PlaybackState::FadingOut;
     }
@@ -152,10 +154,10 @@ int Audio::Make(std::string_view path) {
     return _lastId;
 }
 
-std::shared_ptr<const Wave> Audio::WaveOf(const std::string& name) {
+std::shared_ptr<const PackedWave> Audio::WaveOf(const std::string& name) {
     auto& known = _waves[name];
     if (auto wave = known.lock()) return wave;
-    const auto wave = std::make_shared<const Wave>(LoadWave(_paths, name));
+    const auto wave = std::make_shared<const PackedWave>(LoadWave(_paths, name));
     if (wave->Seconds() < kKeptSeconds) _keptWaves.push_back(wave);
     known = wave;
     return wave;
@@ -257,26 +259,26 @@ void Audio::MixBlock(std::span<float> samples) {
             const float from = before * layer.Heard;
             layer.Heard = Towards(layer.Heard, layer.Target, seconds / kLayerSeconds);
             const float step = (after * layer.Heard - from) / static_cast<float>(frames);
-            const std::int16_t* data = layer.Data->Samples.data();
+            // The frames that are heard now, and the one after them.
+            const int first = static_cast<int>(sound.Position);
+            const auto heard = 3 + static_cast<std::size_t>(static_cast<float>(frames) * sound.Pitch);
+            std::int16_t data[2 * (3 + static_cast<std::size_t>(kBlock * 2 * kHighestPitch))];   // which may vary
+            layer.Reader.Read(*layer.Data, first, std::span(data).first(2 * heard));
             position = sound.Position;
             float volume = from / 32768;
-            for (std::size_t i = 0; i < frames; ++i) {
-                if (position >= length) {
-                    if (!sound.Loops()) break;
-                    position -= length;
-                }
+            for (std::size_t i = 0; i < frames && (position < length || sound.Loops()); ++i) {
                 const int now = static_cast<int>(position);
-                const int next = now + 1 < length ? now + 1 : sound.Loops() ? 0 : now;
                 const float part = static_cast<float>(position - now);
+                const std::int16_t* at = data + 2 * (now - first);
                 for (int side = 0; side < 2; ++side) {
-                    const float a = data[2 * now + side], b = data[2 * next + side];
+                    const float a = at[side], b = at[2 + side];
                     samples[2 * i + static_cast<std::size_t>(side)] += volume * (a + (b - a) * part);
                 }
                 volume += step / 32768;
                 position += sound.Pitch;
             }
         }
-        sound.Position = position;
+        sound.Position = sound.Loops() ? std::fmod(position, length) : position;
         const bool over = !sound.Loops() && position >= length;
         if (over || sound.Fade == 0) sound.State = PlaybackState::Stopped;
     }

@@ -86,7 +86,7 @@ private:
     int Make(std::string_view path);   // 0: there is no such sound
     int Begin(std::string_view path, const CancellationToken& token);
     void StartSound(int id);
-    std::shared_ptr<const Wave> WaveOf(const std::string& name);
+    std::shared_ptr<const PackedWave> WaveOf(const std::string& name);
     Bus& BusOf(std::string_view path);
     float LayerVolume(const SoundEvent::Layer& layer) const;
     void MixBlock(std::span<float> samples);
@@ -99,8 +99,8 @@ private:
     Random _random;   // its own: what is heard must not change how a seeded battle goes
     Subscription _everyFrame;
 
-    std::map<std::string, std::weak_ptr<const Wave>> _waves;
-    std::vector<std::shared_ptr<const Wave>> _keptWaves;
+    std::map<std::string, std::weak_ptr<const PackedWave>> _waves;
+    std::vector<std::shared_ptr<const PackedWave>> _keptWaves;
 
     std::mutex _lock;   // guards all below: the sound device has a thread of its own
     std::map<int, Sound> _sounds;

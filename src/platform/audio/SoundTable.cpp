@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "platform/assets/BakedFile.h"
-#include "platform/assets/Bytes.h"
 #include "platform/assets/TextLines.h"
 #include "platform/audio/Synth.h"
 
@@ -50,8 +49,8 @@ SoundTable ReadSoundTable(const ContentPaths& paths) {
                 else if (lines.TakeIf("vary")) event->Variation = lines.Number("a share like 0.05");
                 else lines.Fail(fmt::format("\"{}\" stands where volume, pitch or vary should", lines.Peek()));
             }
-            if (event->Pitch <= 0 || event->Variation < 0 || event->Variation >= 1)
-                lines.Fail("the pitch must be above 0, and the variation from 0 to below 1");
+            if (event->Pitch <= 0 || event->Pitch > kHighestPitch || event->Variation < 0 || event->Variation >= 1)
+                lines.Fail("the pitch must be above 0 and at most 2, and the variation from 0 to below 1");
         }
         lines.End();
     }
@@ -61,23 +60,11 @@ SoundTable ReadSoundTable(const ContentPaths& paths) {
 std::string WaveSource(std::string_view name) { return fmt::format("sounds/{}.txt", name); }
 std::string BakedWaveName(std::string_view name) { return fmt::format("sounds/{}.wave", name); }
 
-std::string WriteWave(const Wave& wave) {
-    ByteWriter writer;
-    writer.Put(wave.Loops);
-    writer.Put(wave.Samples);
-    return std::move(writer.Bytes);
-}
-
-Wave LoadWave(const ContentPaths& paths, std::string_view name) {
-    if (const auto baked = BakedFile::Load(paths, BakedWaveName(name), kBakedWaveVersion)) {
-        ByteReader reader(baked->Bytes());
-        Wave wave;
-        wave.Loops = reader.Take<bool>();
-        wave.Samples = reader.TakeMany<std::int16_t>();
-        return wave;
-    }
+PackedWave LoadWave(const ContentPaths& paths, std::string_view name) {
+    if (const auto baked = BakedFile::Load(paths, BakedWaveName(name), kBakedWaveVersion))
+        return ReadWave(baked->Bytes());
     const std::string source = WaveSource(name);
-    return Synthesize(source, ReadWholeFile(paths.Content / source, source));
+    return PackedWave(Synthesize(source, ReadWholeFile(paths.Content / source, source)));
 }
 
 }   // namespace platform

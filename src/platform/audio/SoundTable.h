@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/assets/ContentPaths.h"
-#include "platform/audio/Wave.h"
+#include "platform/audio/PackedWave.h"
 
 namespace platform {
 
@@ -25,16 +25,17 @@ struct SoundEvent {
     float Variation = 0;   // each time it starts, the pitch is up to that share higher or lower
 };
 
+constexpr float kHighestPitch = 2;
+
 /// The events by path, read from content/sounds/events.txt, which explains its own form.
 using SoundTable = std::map<std::string, SoundEvent, std::less<>>;
 SoundTable ReadSoundTable(const ContentPaths& paths);
 
 // The wave of a patch is made when the program is built.
-constexpr std::uint32_t kBakedWaveVersion = 2;
+constexpr std::uint32_t kBakedWaveVersion = 3;
 std::string WaveSource(std::string_view name);      // relative to content/
 std::string BakedWaveName(std::string_view name);   // relative to the baked folder
-std::string WriteWave(const Wave& wave);
 /// Takes the baked wave, or makes it now if its patch has been changed since.
-Wave LoadWave(const ContentPaths& paths, std::string_view name);
+PackedWave LoadWave(const ContentPaths& paths, std::string_view name);
 
 }   // namespace platform
