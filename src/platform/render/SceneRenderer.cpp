@@ -344,7 +344,7 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
     }
 
     // Smooth edges need much memory, so the picture is made in strips.
-    const int height = std::min(size.y, std::max(64, 700'000 / size.x));
+    const int height = std::min(size.y, std::max(64, 200'000 / size.x));
     const RenderTarget strip({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
     const RenderTarget plain(strip.Size(), TextureFormat::Light);   // a copy that merges samples cannot move them, too
     const bool fogged = frame.Light->Above.x < 0;
