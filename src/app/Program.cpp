@@ -44,13 +44,14 @@ Program::Program(const platform::GraphicsDevice::Options& window)
     Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
 }
 
-void Program::Run() {
+bool Program::Run() {
     using Clock = std::chrono::steady_clock;
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());
         before = now;
     }
+    return !_crashReporter.HasEndedGame();
 }
 
 void Program::RunFrame(float seconds) {

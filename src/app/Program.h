@@ -17,8 +17,8 @@ class Program {
 public:
     explicit Program(const platform::GraphicsDevice::Options& window);
 
-    /// Until the player closes it or the game asks to quit.
-    void Run();
+    /// Until the player closes it or the game asks to quit. False: a failure ended it, and the log says which.
+    bool Run();
     /// `seconds` after the frame before.
     void RunFrame(float seconds);
 

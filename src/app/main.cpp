@@ -10,8 +10,7 @@ int main() {
     try {
         const auto paths = platform::ContentPaths::Find();
         app::Program program({.Title = "Varnhold", .ShaderFolder = (paths.Content / "shaders").string()});
-        program.Run();
-        return 0;
+        return program.Run() ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

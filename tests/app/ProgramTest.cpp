@@ -21,7 +21,7 @@ TEST(Program, a_fight_can_be_left_at_any_moment) {
                       10'000);   // a room, and not a black screen
             EXPECT_TRUE(program.Host().Services->Get<platform::Scene>().FindRoot("BattleScene"));
             program.Device().Quit();
-            program.Run();
+            EXPECT_TRUE(program.Run());
         }
         EXPECT_EQ(base::Routine::AliveCount(), 0u);
         EXPECT_EQ(base::Object::AliveCount(), objects);

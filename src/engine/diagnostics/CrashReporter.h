@@ -36,6 +36,9 @@ public:
     /// Writes a report now and lets the game go on.
     void SaveClientCrashLog();
 
+    /// Whether it has asked the game to quit.
+    bool HasEndedGame() const noexcept { return _needQuit; }
+
     const std::filesystem::path& CrashFolder() const noexcept { return _crashFolder; }
     /// False: a report holds only the line that ended the game.
     bool CollectFullLog = true;
