@@ -1,0 +1,99 @@
+// The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
+#include "Player.h"
+#include "battle/enemies/IEnemyController.h"
+#include "battle/map/ITileMap.h"
+
+using namespace battle;
+
+namespace {
+
+std::vector<IAbilityCard*> Hand(const Player& player) {
+    std::vector<IAbilityCard*> cards;
+    for (const auto& slot : player.Hero().CardHandService().CardsInHand()) cards.push_back(slot->AbilityCard());
+    return cards;
+}
+
+int HealthOfFoes(const Player& player) {
+    int sum = 0;
+    for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) sum += enemy->CurrentHp();
+    return sum;
+}
+
+}   // namespace
+
+TEST(Stories, walks_show_their_way_and_what_they_cost) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Wait(0.5f);
+    player.Keep("first-turn");
+    const TilePosition start = player.Hero().Transform().ToTile();
+    const int points = player.Points();
+
+    player.Tap(player.Where(start + TilePosition::Up));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
+    EXPECT_EQ(player.Points(), points - 1);
+
+    const TilePosition goal = start + TilePosition::One;
+    player.Drag(player.Where(start + TilePosition::Up), player.Where(goal), [&] {
+        player.Wait(0.2f);
+        EXPECT_EQ(player.Reads("PathCost"), "1");
+        player.Keep("drag-hero");
+    });
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_FALSE(player.Sees("PathCost"));
+    EXPECT_EQ(player.Hero().Transform().ToTile(), goal);
+    EXPECT_EQ(player.Points(), points - 2);
+}
+
+TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
+    Player player;
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Wait(0.5f);
+    const int points = player.Points();
+    const auto hand = Hand(player);
+    player.Tap(player.Where("Deck"));
+    player.Wait(0.3f);
+    player.Keep("new-hand");
+    player.Tap(player.Where("DialogScreen/A"));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_NE(Hand(player), hand);
+    EXPECT_LT(player.Points(), points);
+
+    player.Tap(player.Where("EndTurn"));
+    EXPECT_FALSE(player.CanAct());
+    player.Wait(0.5f);
+    player.Keep("foes-turn");
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Round(), 1);
+    EXPECT_EQ(player.Points(), points);
+}
+
+/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
+    Player player;
+    std::size_t objects = 0, routines = 0;
+    for (int fight = 1; fight <= 4; ++fight) {
+        SCOPED_TRACE(fight);
+        ASSERT_TRUE(player.WaitForTurn());
+        player.Wait(1);
+        if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
+        if (fight > 2) {
+            EXPECT_EQ(base::Object::AliveCount(), objects);
+            EXPECT_EQ(base::Routine::AliveCount(), routines);
+        }
+        const base::Ref<BattleGameplay> present(player.Fight());
+        const int health = player.Hero().CurrentHp(), foes = HealthOfFoes(player);
+        EXPECT_EQ(health, player.Hero().MaxHp());
+        int lowest = health;
+        for (int turn = 0; turn < 40 && player.Fight() == present.Get(); ++turn) {
+            lowest = player.Hero().CurrentHp();
+            if (fight < 4) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
+            if (fight < 4) player.PlayTurn({.DragsCards = fight != 2, .DragsHero = fight == 3});
+            else player.EndTurn();
+        }
+        ASSERT_NE(player.Fight(), present.Get()) << "The fight does not end";
+        const auto result = present->ResultTask().GetResult().As<BattleResult>();
+        EXPECT_EQ(result.Win, fight < 4) << "with " << lowest << " health before the last turn";
+    }
+}
