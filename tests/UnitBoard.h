@@ -1,9 +1,9 @@
 #pragma once
 // A board with real units but without rules: for tests and for tools that draw them.
 #include "TestContent.h"
+#include "battle/abilities/IAbilityCard.h"
 #include "battle/flow/BattleRun.h"
 #include "battle/flow/ITurn.h"
-#include "battle/abilities/IAbilityCard.h"
 #include "battle/input/PlayerInput.h"
 #include "battle/map/Health.h"
 #include "battle/map/Obstacles.h"

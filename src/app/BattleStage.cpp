@@ -29,13 +29,14 @@ private:
 
 void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) {
     using namespace ::battle;
-    const auto scene =
-        engine::Entry<BattleScenePresenter>(*engine::Build<BattleScenePresenter>(context, context.Cts().Token()));
+    // Opened from outside the battle: its container keeps them, and they must not keep it.
+    auto& navigation = battle.Get<engine::IPrecedentNavigation>();
+    const CancellationToken ct = context.Cts().Token();
+    const auto scene = engine::Entry<BattleScenePresenter>(*engine::Build<BattleScenePresenter>(navigation, ct));
     battle.Instance<BattleScenePresenter, IBattleScene>(scene);
     RegisterBattleToasts(battle);
-    battle.Instance<Popups, IBattleUiNavigation>(New<Popups>(context));
-    const auto hud =
-        engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(context, context.Cts().Token()));
+    battle.Instance<Popups, IBattleUiNavigation>(New<Popups>(navigation));
+    const auto hud = engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(navigation, ct));
     battle.Instance<BattleScreenPresenter, IBattleScreen>(hud);
 }
 

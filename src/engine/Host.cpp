@@ -45,6 +45,7 @@ Host::~Host() {
     Services->Get<platform::Scene>().Quit();
     if (_module) _module->Dispose();
     Services->Dispose();
+    base::Scope::CancelRoutinesOfClosed();   // while their scene still stands
     Services->Get<platform::Scene>().Clear();
 }
 

@@ -1,4 +1,6 @@
 #include "Touches.h"
+#include "battle/input/AutoBattle.h"
+#include "battle/input/IPlayerMarkersPresenter.h"
 
 using namespace battle;
 using testing::ElementsAre;
@@ -207,5 +209,69 @@ TEST(Gestures, never_leave_the_player_without_his_turn) {
         EXPECT_TRUE(touches.Result.IsDone() ||
                     touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber() == round + 1);
         EXPECT_EQ(touches.Errors, std::vector<std::string>());
+    }
+}
+
+namespace {
+
+/// Counts how many play at once.
+class OneOfMany final : public virtual IAutoBattle {
+public:
+    explicit OneOfMany(Ref<AutoBattle> inner) : _inner(std::move(inner)) {}
+    Task<> PlayTurnAsync(CancellationToken ct) override {
+        Most = std::max(Most, ++Running);
+        ++Turns;
+        try {
+            co_await _inner->PlayTurnAsync(ct);
+        } catch (...) {
+            --Running;
+            throw;
+        }
+        --Running;
+    }
+    int Running = 0, Most = 0, Turns = 0;
+
+private:
+    Ref<AutoBattle> _inner;
+};
+
+}   // namespace
+
+TEST(AutoBattle, plays_one_turn_at_a_time_however_often_it_is_switched) {
+    int turns = 0;
+    for (std::uint32_t seed = 1; turns < 100; ++seed) {
+        SCOPED_TRACE(seed);
+        Touches touches({"w...a", ".....", "..H..", ".....", "a...w"},
+                        {CardType::BasicAttack, CardType::Blink, CardType::Shield, CardType::Grenade, CardType::Kick});
+        touches.Battle->Single<OneOfMany, IAutoBattle>();
+        Random chance(seed);
+        auto& input = touches.Input();
+        input.ToggleAutoBattle();
+        const auto counter = Ref(dynamic_cast<OneOfMany*>(&touches.Battle->Get<IAutoBattle>()));
+        for (int i = 0; i < 3000 && !touches.Result.IsDone(); ++i) {
+            if (chance.Below(5) == 0) {
+                input.ToggleAutoBattle();
+                if (chance.Below(2) == 0) touches.Wait(0.1f);
+                input.ToggleAutoBattle();
+            }
+            touches.Wait(0.1f);
+        }
+        ASSERT_TRUE(touches.Result.IsDone());
+        EXPECT_EQ(counter->Most, 1);
+        EXPECT_EQ(touches.Errors, std::vector<std::string>());
+        turns += counter->Turns;
+    }
+}
+
+TEST(AutoBattle, switched_off_at_any_moment_leaves_a_turn_that_can_be_played) {
+    for (int frames = 1; frames < 30; ++frames) {
+        SCOPED_TRACE(frames);
+        Touches touches({"....w", ".....", ".....", "####.", "....H"},
+                        {CardType::Blink, CardType::BasicAttack, CardType::Blink, CardType::BasicAttack});
+        touches.Input().ToggleAutoBattle();
+        for (int i = 0; i < frames; ++i) touches.Loop.RunFrame(0.1f);
+        touches.Input().ToggleAutoBattle();
+        touches.Wait(5);
+        ASSERT_TRUE(touches.Result.IsDone() || touches.Input().InputWork());
     }
 }

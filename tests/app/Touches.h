@@ -65,7 +65,26 @@ public:
             const auto answer = Answer;
             co_return co_await answer.WaitAsync(ct);
         }
+        Ref<ITutorialMessage> ShowTutorialMessage(std::string_view id, CancellationToken) override {
+            struct Open final : public virtual ITutorialMessage {
+                explicit Open(std::vector<std::string>& all, std::string id) : All(all), Id(std::move(id)) {
+                    All.push_back(Id);
+                }
+                Task<> Closed() override { return End.GetTask(); }
+                void Close() override {
+                    if (!End.IsDone()) std::erase(All, Id);
+                    End.TrySetResult();
+                }
+                std::vector<std::string>& All;
+                std::string Id;
+                CompletionSource<> End;
+            };
+            LastMessage = New<Open>(Messages, std::string(id));
+            return LastMessage;
+        }
         Frames& Clock;
+        std::vector<std::string> Messages;   // that are open
+        Ref<ITutorialMessage> LastMessage;
         int PossibleAp = 0, Prompts = 0, Descriptions = 0;
         CompletionSource<bool> Answer;
     };
@@ -86,7 +105,7 @@ public:
     };
 
     void Prepare(Container& battle, engine::PrecedentContext&) override {
-        battle.Instance<SlowScreen, IBattleScreen, INotificationView, IBattleUiNavigation>(Screen);
+        battle.Instance<SlowScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation>(Screen);
         battle.Instance<FlatScene, IBattleScene>(Scene);
     }
     void Bind(Container&) override {}
@@ -97,13 +116,15 @@ public:
 
 class Touches : public Fights {
 public:
-    explicit Touches(const std::vector<std::string_view>& room, std::vector<CardType> deck, bool asks = false) {
+    explicit Touches(const std::vector<std::string_view>& room, std::vector<CardType> deck, bool asks = false,
+                     std::function<void(Container&)> addTutorial = {}) {
         Run->SetDeck(deck);
         Run->Battle->Settings = {.ClickHoldingThreshold = 0.2f, .ClickHoldingDuration = 0.5f, .UseConforms = asks};
         Run->Battle->Level = Room(room);
         Battle = Run->NewServices();
         Battle->Instance<TouchStage, IBattleStage>(Stage);
-        Battle->Instance<Listener, ITutorialController>(Tutorial);
+        if (addTutorial) addTutorial(*Battle);
+        else Battle->Instance<Listener, ITutorialController>(Tutorial);
         Result = Run->Fight(Battle);
         Wait(5);
         if (!Input().InputWork()) throw std::runtime_error("The hero's turn does not open");

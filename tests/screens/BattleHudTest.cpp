@@ -3,6 +3,10 @@
 #include "base/EngineLog.h"
 #include "battle/EnumText.h"
 #include "battle/ui/Questions.h"
+#include "battle/ui/card/FakeCardsStackController.h"
+#include "battle/ui/widgets/DragArrowController.h"
+#include "battle/ui/widgets/MessageController.h"
+#include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
@@ -264,4 +268,48 @@ TEST_F(BattleHud, the_player_confirms_beside_the_tile_he_means) {
     Pass(0.1f);
     Tap("ConfirmationScreen/No");
     EXPECT_FALSE(leave.GetResult());
+}
+
+TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
+    Content.Write("templates/test/Pile.xml", R"(
+        <Rect name="Pile"> <FakeCardsStackController stack="One" shift="5 5"/>
+          <Rect name="One" size="244 368"> <Panel style="card-common"/> </Rect> </Rect>)");
+    Content.Write("templates/test/Arrow.xml", R"(
+        <Rect name="Drag"> <CanvasGroup/> <DragArrowController arrow="Arrow" canvasGroup="."/> <Rect name="Arrow"/> </Rect>)");
+    auto& templates = Program.Services->Get<platform::Templates>();
+    SceneObject& root = Program.Ui().Root();
+
+    auto& message = *templates.Instantiate("battle/Message", &root).Get<MessageController>();
+    const auto read = message.ShowUntilClick("AboutDeck", {});
+    EXPECT_EQ(TextOf("Message/Speech/Label"), "Only the cards of your deck come into the fight.");
+    Tap("Message/Next");
+    EXPECT_TRUE(read.IsDone());
+    EXPECT_FALSE(message.Owner().IsActive());
+
+    auto& pile = *templates.Instantiate("test/Pile", &root).Get<FakeCardsStackController>();
+    for (const auto& [count, shown] : {std::pair{9, 5}, {3, 3}, {1, 1}, {0, 1}}) {
+        pile.Initialize(count, RarityValue::Epic);
+        EXPECT_EQ(int(pile.Owner().Children().size()), shown) << count;
+        EXPECT_EQ(pile.Owner().Children().back()->Name(), "One");
+    }
+
+    // The arrow goes 0.2 + 0.7 s, then presses for a second and begins again, unless the player is at it.
+    auto& arrow = *templates.Instantiate("test/Arrow", &root).Get<DragArrowController>();
+    const auto place = [&] { return Find("Drag/Arrow").Place().LocalPosition().x; };
+    bool isDragging = false;
+    const auto handler = arrow.ShowWithHandler({0, 0}, {100, 0});
+    handler->EnableOn([&] { return isDragging; });
+    Pass(1.5f);
+    EXPECT_EQ(place(), 100);
+    Pass(0.6f);
+    EXPECT_EQ(place(), 0);
+    isDragging = true;
+    Pass(4);
+    EXPECT_EQ(place(), 100);
+    handler->Dispose();
+    Pass(1.5f);
+    EXPECT_EQ(place(), 0);
+    arrow.Hide();
+    Pass(1);
+    EXPECT_EQ(place(), 0);
 }

@@ -3,6 +3,7 @@
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
+#include "battle/input/IPlayerInput.h"
 #include "battle/map/ITileMap.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
@@ -13,7 +14,7 @@
 namespace view {
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
-/// of the HUD there, and any other word taps the thing of that name.
+/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -44,6 +45,10 @@ void Fight(const Desk& desk) {
     for (const std::string& word : desk.Words) {
         if (word.find_first_not_of("0123456789.") == std::string::npos) {
             pass(std::stof(word));
+            continue;
+        }
+        if (word == "auto") {
+            battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
             continue;
         }
         const auto drag = word.find('>');

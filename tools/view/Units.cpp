@@ -69,10 +69,9 @@ void Units(const Desk& desk) {
 
     WorldPainter world(desk.Renderer, desk.Models, services.Get<World>());
     services.Get<World>().SetEffects(&services.Get<battle::ParticleStage>().Known());
-    const auto onCollecting =
-        services.Get<World>().Collecting.Subscribe([&](SceneFrame& frame, const Camera& camera) {
-            services.Get<battle::ParticleStage>().AddTo(frame.Effects, EffectView::Of(camera.View));
-        });
+    const auto onCollecting = services.Get<World>().Collecting.Subscribe([&](SceneFrame& frame, const Camera& camera) {
+        services.Get<battle::ParticleStage>().AddTo(frame.Effects, EffectView::Of(camera.View));
+    });
     Atlas atlas(services.Get<Fonts>(), board.Content.Paths());
     Painter painter(desk.Device, atlas);
     Canvas2D canvas(desk.Device);

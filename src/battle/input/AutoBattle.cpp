@@ -34,7 +34,8 @@ AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, IHeroPresenter& hero, ITi
 
 Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
     _playerInput.SetInputWork(false);
-    SetMoveInput();   // a gesture that the player has begun is over
+    SetMoveInput();   // ends a gesture that the player has begun
+    _markersPresenter.HideMoveArea();
     while (!ct.IsCancelled()) {
         AutoBattleAction action;
         try {
@@ -48,9 +49,10 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
             _playerInput.OnEndTurn();
             co_return;
         }
-        SetMoveInput();
     }
-    if (_playerInput.InputController()) _playerInput.SetInputWork(true);   // else the battle is over
+    if (!_playerInput.InputController()) co_return;   // the battle is over
+    SetMoveInput();
+    _playerInput.SetInputWork(true);
 }
 
 /// Plays the card, or walks when there is none. False when nothing has come of it: nothing would the next time either.

@@ -9,7 +9,10 @@ namespace battle {
 
 /// The HUD of a battle without a picture, its toasts and its popups. Nobody looks, so everything has been shown at
 /// once.
-class StillScreen : public virtual IBattleScreen, public virtual INotificationView, public virtual IBattleUiNavigation {
+class StillScreen : public virtual IBattleScreen,
+                    public virtual IBattleScreenHints,
+                    public virtual INotificationView,
+                    public virtual IBattleUiNavigation {
 public:
     /// What the player answers when the hero has died. He declines unless a test says otherwise.
     std::function<ResurrectionAnswer()> Resurrection = [] { return ResurrectionAnswer{}; };
@@ -34,6 +37,37 @@ public:
     void ShowHealthHint() override {}
     void HideHealthHint() override {}
     void Dispose() override {}
+
+    void ShowArenaHighlight() override {}
+    void HideArenaHighlight() override {}
+    void ShowSquareArea(TilePosition, TilePosition) override {}
+    void HideSquareArea() override {}
+    Task<> WaitClickAreaHint() override { return Task<>::Done(); }
+    void ShowCardUseHit() override {}
+    void HideCardUseHit() override {}
+    void ShowTileMarker(TilePosition) override {}
+    void HideTileMarker() override {}
+    void ShowTapHit(TilePosition) override {}
+    void HideTapHit() override {}
+    void ShowCardDragHit(TilePosition) override {}
+    void HideCardDragHit() override {}
+    void ShowEndTurnTutorialMarker() override {}
+    void HideEndTurnTutorialMarker() override {}
+    void ShowEndTurnMask() override {}
+    void HideEndTurnMask() override {}
+    void ShowApHint() override {}
+    void HideApHint() override {}
+    void ShowStatsMask() override {}
+    void HideStatsMask() override {}
+    void ShowHoldCardHint(CardType) override {}
+    void HideHoldCardHint(CardType) override {}
+    void ShowCardHighlight(CardType, bool) override {}
+    void HideCardHighlight(CardType) override {}
+    void ShowArcherAimArea(TilePosition) override {}
+    void HideArcherAimArea() override {}
+    void SetSlotHold(bool) override {}
+    void ShowTurnCountMask() override {}
+    void HideTurnCountMask() override {}
 
     Task<> ShowNotification(NotificationType, Message) override { return Task<>::Done(); }
     void TryHideNotification() override {}

@@ -2,6 +2,7 @@
 
 #include "TestContent.h"
 #include "base/Random.h"
+#include "battle/abilities/IAbilityCard.h"
 #include "battle/flow/BattleRun.h"
 #include "battle/flow/BattleTimeService.h"
 #include "battle/input/PlayerInput.h"
@@ -32,7 +33,7 @@ public:
         Host.Ui().SetScreen(screen);
         Scene = engine::Entry<BattleScenePresenter>(*engine::Build<BattleScenePresenter>(Host.Module(), {}));
         Visual.Background = "battle/Crypt";
-        Scene->Bind(*Map, Visual, *Input, *Time);
+        Forget(Scene->Bind(*Map, Visual, *Input, *Time), "the scene");
     }
     ~Arena() {
         Scene->Unbind();
@@ -57,6 +58,8 @@ public:
     DungeonVisual Visual;
     Ref<BattleScenePresenter> Scene;
 };
+
+Task<TileTouchData> Next(Bus<TileTouchData>& touches) { co_return co_await touches.NextAsync({}); }
 
 }   // namespace
 
@@ -86,8 +89,8 @@ TEST(BattleScene, a_finger_on_a_unit_s_feet_finds_its_tile_and_its_mark) {
 
 TEST(BattleScene, touches_reach_the_player_s_input_from_the_first_moment) {
     Arena arena({5, 7});
-    const Task<TileTouchData> click = arena.Input->TileClick.NextAsync({});
-    const Task<TileTouchData> released = arena.Input->TilePointerUp.NextAsync({});
+    const Task<TileTouchData> click = Next(arena.Input->TileClick);
+    const Task<TileTouchData> released = Next(arena.Input->TilePointerUp);
     auto& pointer = arena.Host.Pointer();
     pointer.Down(0, arena.PixelOf({.Z = 6, .X = 0}));
     pointer.Up(0, arena.PixelOf({.Z = 6, .X = 0}));
@@ -95,7 +98,7 @@ TEST(BattleScene, touches_reach_the_player_s_input_from_the_first_moment) {
     EXPECT_EQ(click.GetResult().Tile->Position(), (TilePosition{.Z = 6, .X = 0}));
 
     // A drag may end beside the map.
-    const Task<TileTouchData> dropped = arena.Input->TilePointerUp.NextAsync({});
+    const Task<TileTouchData> dropped = Next(arena.Input->TilePointerUp);
     pointer.Down(0, arena.PixelOf({.Z = 0, .X = 0}));
     pointer.Move(0, {5, 5});
     pointer.Up(0, {5, 5});

@@ -117,9 +117,9 @@ TEST_F(Units, every_kind_can_enter_act_and_leave) {
             const auto enemy = New<UnitBoard::Enemy>(*Board.Time, 9, 1);
             const auto view = Board.Units->GetView(static_cast<EnemyType>(type), mode);
             view->SetPresenter(*enemy);
-            const auto whole = WhenAll(view->SpawnAnimationAsync({}), Whole(view->AttackAnimation({})),
-                                       Whole(view->PlayAbility({})), view->DamageAnimation({}),
-                                       view->DeathAnimation({}, false));
+            const auto whole =
+                WhenAll(view->SpawnAnimationAsync({}), Whole(view->AttackAnimation({})), Whole(view->PlayAbility({})),
+                        view->DamageAnimation({}), view->DeathAnimation({}, false));
             Board.Run(14, 0.1f);
             EXPECT_TRUE(whole.IsDone());
             view->Dispose();

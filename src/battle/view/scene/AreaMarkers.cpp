@@ -63,6 +63,7 @@ public:
         platform::MarkTiles(_marks, _kind, places);
 
         if (_kind != MarkKind::Aimed && _kind != MarkKind::BadAim) return;
+        if (tiles.size() == factory->_tileMapView.Tiles().size()) return;   // dropped anywhere: nothing is aimed at
         const TileMapArea area({tiles.begin(), tiles.end()});
         const auto centre = area.MassCenter();
         const TilePosition middle = centre ? TileMapRectTransform(*centre, {1, 1}).ToTile() : TilePosition{};

@@ -57,7 +57,9 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
       _units(New<UnitViewFactories>(looks)),
       _rewardDropper(New<NoLoot>()) {}
 
-BattleScenePresenter::~BattleScenePresenter() = default;
+BattleScenePresenter::~BattleScenePresenter() {
+    if (View()) View()->Owner().Destroy();
+}
 
 void BattleScenePresenter::Entry() {
     _tileToScreenPoint =
@@ -104,9 +106,11 @@ void BattleScenePresenter::Unbind() {
     _tileMapView->DestroyArena();
 }
 
+/// Nothing is seen any more, but the views stay as long as a routine of the battle may still touch them.
 void BattleScenePresenter::Dispose() {
     _onCollecting.Remove();
-    ScenePrecedent::Dispose();
+    if (View()) View()->Owner().SetActive(false);
+    Precedent::Dispose();
 }
 
 void BattleScenePresenter::Collect(platform::SceneFrame& frame, const platform::Camera& camera) {

@@ -72,8 +72,7 @@ PlayingAnimation AnimationStatesController::PlayStateAsync(int stateIndex, AtEnd
 
 void AnimationStatesController::NotifyComplete(int stateIndex) {
     if (stateIndex != _currentIndex) {
-        EngineLog::Error(
-            fmt::format("Waiting animation with index {} but get with {}", _currentIndex, stateIndex));
+        EngineLog::Error(fmt::format("Waiting animation with index {} but get with {}", _currentIndex, stateIndex));
         return;
     }
     if (!_playing || _atEnd == AtEnd::Rest) {

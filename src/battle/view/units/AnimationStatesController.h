@@ -32,11 +32,11 @@ private:
 /// Plays the actions of one body, one at a time, and tells their moments. Stands beside the animator.
 class AnimationStatesController : public platform::Component {
 public:
-    enum class AtEnd { Rest, Stay };     // the dead stay as they fell
+    enum class AtEnd { Rest, Stay };      // the dead stay as they fell
     enum class IfSame { Repeat, Join };   // what a second request for the playing state does
 
-    /// Ends when the state has begun, after those that were asked for earlier. A body that cannot be seen plays nothing,
-    /// and its handle has ended already.
+    /// Ends when the state has begun, after those that were asked for earlier. A body that cannot be seen plays
+    /// nothing, and its handle has ended already.
     PlayingAnimation PlayStateAsync(int stateIndex, AtEnd atEnd = AtEnd::Rest, IfSame ifSame = IfSame::Repeat);
     /// Cuts short what is playing and stands up.
     void StopAnimation();

@@ -20,6 +20,7 @@ void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mo
     const bool isPlainLine = mode == EnemyMode::Elite && look.EnemyMode == EnemyMode::Default;
     _figure->SetFigure(isPlainLine ? look.Figure + " elite" : look.Figure);
     _states->StopAnimation();
+    Owner().Place().LookAlong({0, 0, -1});   // towards the player
     // Numbers and glows are authored for a unit of the usual height.
     _effectPresenter->Owner().Place().SetLocalScale(WorldPoint(look.Height / EnemyLook{}.Height));
 }

@@ -9,12 +9,20 @@
 #include "battle/EnumText.h"
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/view/scene/TileMapView.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
 
 namespace battle {
 
 void HeroView::Initialize(UnitStage& stage, const std::string& figure) {
     Enter(stage);
     _figure->SetFigure(figure);
+    _figure->View().SetEnabled(false);
+}
+
+void HeroView::SetIndexPosition(GridPoint position) {
+    TileMapMovableView::SetIndexPosition(position);
+    _figure->View().SetEnabled(true);
 }
 
 void HeroView::Dispose() {

@@ -13,8 +13,11 @@ public:
 
     void Initialize(UnitStage& stage, const std::string& figure);
     void Dispose();
-    const platform::Handle<platform::SceneObject>& DropCollect() const noexcept { return _dropCollect; }   // loot flies there
+    const platform::Handle<platform::SceneObject>& DropCollect() const noexcept {
+        return _dropCollect;
+    }   // loot flies there
 
+    void SetIndexPosition(GridPoint position) override;   // he is not seen before
     void SetPresenter(IHeroPresenter& hero) override;
     Task<> PlaySpawn(TilePosition position, CancellationToken ct) override;
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
@@ -76,8 +79,8 @@ private:
     LoopSound _moving, _rolling;
 
     BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
-                         (_states, _figure, _dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound,
-                          _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound,
+                         (_states, _figure, _dropCollect, _fireball, _posesAnimationsControllers, _moveSound,
+                          _rollSound, _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound,
                           _despawnSound))
 };
 

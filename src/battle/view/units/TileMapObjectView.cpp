@@ -85,7 +85,7 @@ Task<> TileMapMovableView::JumpAsync(GridPoint target, ITimeModel& time, Cancell
 }
 
 Task<> TileMapMovableView::FlyAsync(platform::Handle<platform::SceneObject> object, WorldPoint target,
-                                      CancellationToken ct) const {
+                                    CancellationToken ct) const {
     constexpr float kSpeed = 6, kAngle = 15;
     return ArcTrajectoryMovementUtils::ThrowAsync(std::move(object), target, kSpeed, kAngle, std::move(ct),
                                                   Stage().Parts.BattleTime);

@@ -54,9 +54,8 @@ const HeroSkinView& UnitLooks::Hero(const HeroLook& look) const {
 
 const EnemyLook& UnitLooks::Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const {
     for (const EnemyMode wanted : {mode, EnemyMode::Default}) {
-        const auto lines = Choose(_enemies, dungeon, [&](const EnemyLook& line) {
-            return line.Type == type && line.EnemyMode == wanted;
-        });
+        const auto lines = Choose(_enemies, dungeon,
+                                  [&](const EnemyLook& line) { return line.Type == type && line.EnemyMode == wanted; });
         if (!lines.empty()) return Draw(lines, chance);
     }
     throw std::out_of_range(fmt::format("config/EnemyViews.json has no line for {}.", EnumText(type)));

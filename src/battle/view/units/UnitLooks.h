@@ -21,8 +21,8 @@ struct HeroSkinView {
     BOOST_DESCRIBE_CLASS(HeroSkinView, (), (HeroId, SkinId, Figure, Template), (), ())
 };
 
-/// How a kind of enemy is shown: a line of content/config/EnemyViews.json. Of several for one kind and mode one is drawn
-/// for each unit.
+/// How a kind of enemy is shown: a line of content/config/EnemyViews.json. Of several for one kind and mode one is
+/// drawn for each unit.
 struct EnemyLook {
     EnemyType Type{};
     battle::EnemyMode EnemyMode = battle::EnemyMode::Default;

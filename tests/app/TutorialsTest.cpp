@@ -1,0 +1,160 @@
+#include "Touches.h"
+#include "battle/tutorials/BasicTutorialController.h"
+#include "battle/tutorials/CardTutorialController.h"
+#include "battle/tutorials/ShortTutorials.h"
+#include "platform/services/Analytics.h"
+
+using namespace battle;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Flags final : public virtual ITutorialFlags {
+    std::set<TutorialFlag> All;
+    bool IsSet(TutorialFlag flag) const override { return All.contains(flag); }
+    void Set(TutorialFlag flag) override { All.insert(flag); }
+};
+
+struct Silent final : public virtual platform::IAnalytics {
+    void LogEvent(std::string_view, platform::AnalyticsParameters) override {}
+    Task<std::string> GetInstanceIdAsync() override { return Task<std::string>::FromResult(""); }
+};
+
+template <class Script>
+class Lesson : public Touches {
+public:
+    explicit Lesson(const std::vector<std::string_view>& room, Ref<Flags> flags = New<Flags>())
+        : Touches(room, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
+              battle.Instance<Flags, ITutorialFlags>(flags);
+              battle.Instance<Silent, platform::IAnalytics>(New<Silent>());
+              battle.Value(TutorialConfig{});
+              battle.Single<Script, ITutorialController>();
+          }) {}
+
+    const std::vector<std::string>& Messages() const { return Stage->Screen->Messages; }
+    void Read() { Stage->Screen->LastMessage->Close(); }
+};
+
+}   // namespace
+
+TEST(Tutorials, the_first_battle_leads_from_the_walk_over_the_hit_to_the_end_of_the_turn) {
+    Lesson<BasicTutorialController> lesson({".....", "...w.", ".....", "..H..", "....."});
+    EXPECT_THAT(lesson.Messages(), ElementsAre("EntryMessage"));
+    lesson.Read();
+    lesson.Read();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("MoveBasic"));
+    lesson.Tap(1, 1);
+    lesson.Wait(1);
+    EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 1, .X = 2}));
+    lesson.Tap(3, 2);
+    lesson.Wait(1);
+    EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 2, .X = 3}));
+
+    EXPECT_THAT(lesson.Messages(), ElementsAre("AttackBasic"));
+    EXPECT_FALSE(lesson.Stage->Screen->HandGate().IsUsed());
+    lesson.Input().CardClick.Publish(lesson.Slot(0));
+    EXPECT_THAT(lesson.Messages(), ElementsAre("AttackClick"));
+    lesson.Tap(2, 2);   // nobody there
+    EXPECT_THAT(lesson.Messages(), ElementsAre("AttackBasic"));
+    lesson.Input().CardDragBegin.Publish(lesson.Slot(0));
+    EXPECT_THAT(lesson.Messages(), ElementsAre("AttackDrag"));
+    lesson.Input().CardDragEnd.Publish({3, 3});
+    lesson.Wait(2);
+
+    EXPECT_THAT(lesson.Messages(), ElementsAre("EndOfTurn"));
+    lesson.Input().OnEndTurn();
+    lesson.Wait(10);
+    EXPECT_THAT(lesson.Messages(), ElementsAre("ClearLevel"));
+    EXPECT_TRUE(lesson.Stage->Screen->TurnGate().IsUsed());
+    lesson.Read();
+    EXPECT_FALSE(lesson.Stage->Screen->TurnGate().IsUsed());
+    lesson.Tap(3, 1);
+    lesson.Wait(1);
+    EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 1, .X = 3}));
+    EXPECT_THAT(lesson.Errors, IsEmpty());
+}
+
+TEST(Tutorials, the_second_battle_explains_a_card_and_brings_new_ones_before_later_turns) {
+    Lesson<CardTutorialController> lesson({"a...a", ".....", ".....", ".....", "..H.."});
+    lesson.Read();
+    lesson.Read();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("HoldCardForInfo"));
+    lesson.Input().OnShowPopupInfo(*lesson.Slot(0)->AbilityCard());
+    EXPECT_THAT(lesson.Messages(), ElementsAre("AboutCardAp"));
+    for (int i = 0; i < 3; ++i) lesson.Read();
+    EXPECT_THAT(lesson.Messages(), IsEmpty());
+
+    std::vector<std::size_t> cards;
+    std::vector<std::string> told;
+    for (int turn = 0; turn < 4; ++turn) {
+        lesson.Input().OnEndTurn();
+        lesson.Wait(10);
+        cards.push_back(lesson.Hero().CardHandService().CardsInHand().size());
+        if (lesson.Messages().empty()) continue;
+        EXPECT_FALSE(lesson.Input().InputWork() && !lesson.Stage->Screen->HandGate().IsUsed());
+        told.push_back(lesson.Messages().back());
+        lesson.Read();
+        lesson.Wait(1);
+    }
+    EXPECT_THAT(told, ElementsAre("ArcherAimAreaNeedMove", "Grenade"));
+    EXPECT_THAT(cards, ElementsAre(3, 4, 4, 4));
+    EXPECT_THAT(lesson.Errors, IsEmpty());
+}
+
+TEST(Tutorials, tapping_the_priest_is_learned_once) {
+    const auto flags = New<Flags>();
+    Lesson<EnemyInfoTutorialController> lesson({"w.p", "...", ".H."}, flags);
+    EXPECT_EQ(lesson.Stage->Screen->Descriptions, 1);
+    EXPECT_THAT(lesson.Messages(), ElementsAre("EnemyInfoPopup"));
+    lesson.Tap(2, 0);
+    lesson.Wait(1);
+    EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 0, .X = 1}));
+    EXPECT_FALSE(flags->IsSet(TutorialFlag::EnemyInfoTutorialPassed));
+    lesson.Read();
+    EXPECT_TRUE(flags->IsSet(TutorialFlag::EnemyInfoTutorialPassed));
+    lesson.Tap(2, 0);
+    lesson.Wait(1);
+    EXPECT_EQ(lesson.Place(), (TilePosition{.Z = 0, .X = 2}));
+}
+
+TEST(Tutorials, hold_the_cards_until_the_distant_attacks_are_explained) {
+    Lesson<DistantAttackTutorialController> lesson({"w.w", "...", ".H."});
+    auto& gate = lesson.Stage->Screen->HandGate();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("DistantAttack"));
+    lesson.Read();
+    EXPECT_THAT(lesson.Messages(), ElementsAre("DistantAttackCards"));
+    EXPECT_TRUE(gate.IsUsed());
+    lesson.Read();
+    EXPECT_FALSE(gate.IsUsed());
+}
+
+TEST(Tutorials, the_stun_card_lies_in_the_first_hand) {
+    Lesson<StunCardTutorialController> lesson({"w.w", "...", ".H."});
+    EXPECT_EQ(lesson.Slot(0)->AbilityCard()->Type(), CardType::Stun);
+    EXPECT_THAT(lesson.Messages(), ElementsAre("Berserkers"));
+}
+
+namespace {
+
+struct NoTurnsLeft final : public virtual ITurnLimit {
+    int TurnsLeft() const override { return 0; }
+};
+
+}   // namespace
+
+TEST(Tutorials, the_first_endless_battle_is_won_when_its_turns_run_out) {
+    const auto flags = New<Flags>();
+    flags->Set(TutorialFlag::EndlessDungeonBattleMessageShown);
+    Touches touches({"w.w", "...", ".H."}, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
+        battle.Instance<Flags, ITutorialFlags>(flags);
+        battle.Instance<NoTurnsLeft, ITurnLimit>(New<NoTurnsLeft>());
+        battle.Single<EndlessBattleTutorialController, ITutorialController>();
+    });
+    touches.Input().OnEndTurn();
+    EXPECT_THAT(touches.Stage->Screen->Messages, ElementsAre("EndlessDungeonDeath"));
+    touches.Stage->Screen->LastMessage->Close();
+    touches.Wait(5);
+    ASSERT_TRUE(touches.Result.IsDone());
+    EXPECT_TRUE(touches.Result.GetResult().Win);
+}
