@@ -67,7 +67,7 @@ void Program::TakeInput() {
 }
 
 void Program::FitScreen() {
-    _window.Resize(_window.Size());
+    _window.Resize(_device.ScreenSize());
     const glm::ivec2 size = _window.Size();
     const auto safe = _device.SafeArea();
     _host.Ui().SetScreen(size, static_cast<float>(safe.From.y),

@@ -10,6 +10,7 @@
 #include "battle/map/ITileMap.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "battle/view/IBattleScene.h"
+#include "platform/input/PointerInput.h"
 #include "platform/render/Bitmap.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
@@ -140,13 +141,18 @@ bool Player::WaitForTurn(float seconds) {
     return WaitFor([this] { return CanAct(); }, seconds);
 }
 
+void Player::Turn(glm::ivec2 phone) {
+    SDL_SetWindowSize(_program->Window().Window(), phone.x, phone.y);
+    Wait(kFrameSeconds);
+}
+
 // ---- Fingers
 
 void Player::Touch(std::uint32_t type, glm::vec2 pixel, int finger) const {
     const glm::vec2 place = pixel / glm::vec2(_program->Window().Size());
     SDL_Event event{};
     event.tfinger = {.type = type, .touchId = 1, .fingerId = finger, .x = place.x, .y = place.y, .pressure = 1};
-    SDL_PushEvent(&event);
+    _program->Host().Pointer().Take(event, _program->Window().Size());
 }
 
 void Player::Down(glm::vec2 pixel, int finger) const { Touch(SDL_FINGERDOWN, pixel, finger); }

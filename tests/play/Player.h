@@ -48,7 +48,10 @@ public:
     /// It is his turn, and nothing plays.
     bool CanAct() const;
 
-    // Fingers. The same events arrive as on a phone, in the next frame.
+    /// Another size of the window.
+    void Turn(glm::ivec2 phone);
+
+    // Fingers. The same events arrive as on a phone.
     void Down(glm::vec2 pixel, int finger = 0) const;
     void Move(glm::vec2 pixel, int finger = 0) const;
     void Up(glm::vec2 pixel, int finger = 0) const;
