@@ -13,7 +13,6 @@
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
@@ -60,8 +59,6 @@ void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) 
     registry.Add(Notification);
 }
 
-void RegisterBattleToasts(Container& battle) {
-    battle.Single<NotificationView, INotificationView>();
-}
+void RegisterBattleToasts(Container& battle) { battle.Single<NotificationView, INotificationView>(); }
 
 }   // namespace battle
