@@ -60,13 +60,21 @@ void Player::Close() {
 // ---- Time
 
 void Player::Wait(float seconds) {
-    for (float time = 0; time < seconds - 0.001f; time += kFrameSeconds) _program->RunFrame(kFrameSeconds);
+    for (float time = 0; time < seconds - 0.001f; time += kFrameSeconds) Frame();
+}
+
+/// Drawing takes ten times as long as all the rest, so he only looks now and then.
+void Player::Frame() {
+    constexpr int kFramesPerLook = 10;
+    SDL_Window* window = _program->Window().Window();
+    (++_frame % kFramesPerLook == 0 ? SDL_ShowWindow : SDL_HideWindow)(window);
+    _program->RunFrame(kFrameSeconds);
 }
 
 bool Player::WaitFor(const std::function<bool()>& sight, float seconds) {
     for (float time = 0; !sight(); time += kFrameSeconds) {
         if (time > seconds) return false;
-        _program->RunFrame(kFrameSeconds);
+        Frame();
     }
     return true;
 }
@@ -106,6 +114,8 @@ glm::vec2 Player::Where(const IHandSlot& card) const {
 }
 
 void Player::Keep(const std::string& name) const {
+    SDL_ShowWindow(_program->Window().Window());
+    _program->RunFrame(0.001f);
     char* folder = SDL_GetBasePath();
     const auto file = std::filesystem::path(folder) / "pictures" / "play" / (name + ".png");
     SDL_free(folder);

@@ -75,11 +75,12 @@ public:
     std::vector<std::string> Complaints;
 
 private:
+    void Frame();
     void Touch(std::uint32_t type, glm::vec2 pixel, int finger) const;
 
     std::uint32_t _seed;
     glm::ivec2 _phone;
     TemporaryFolder _storage;
     std::unique_ptr<app::Program> _program;
-    int _listener;
+    int _listener, _frame = 0;
 };

@@ -173,6 +173,7 @@ TEST(Torture, whatever_happens_around_the_game_it_goes_on) {
     ASSERT_TRUE(player.WaitForTurn());
     player.PlayTurn({});
     EXPECT_TRUE(player.CanAct());
+    player.Wait(0.5f);
     player.Keep("after-all-sizes");
 }
 
