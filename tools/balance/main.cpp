@@ -13,6 +13,8 @@ using namespace battle;
 namespace {
 
 constexpr int kLevels = 3;
+constexpr std::size_t kRoomsBetweenHeals = 2;   // a run offers a heal between its floors
+constexpr float kHeal = 0.3f;                   // of the whole health
 
 /// The part of the table that counts here.
 struct ExperienceLevelDef {
@@ -85,7 +87,12 @@ private:
             hero.DeckModel.push_back(New<GrownCard>(cards, type, heroLevel));
 
         Outcome outcome;
-        for (LevelTemplate room : rooms) {
+        for (std::size_t i = 0; i < rooms.size(); ++i) {
+            if (i > 0 && i % kRoomsBetweenHeals == 0) {
+                const int heal = static_cast<int>(kHeal * static_cast<float>(hero.MaxHp));
+                hero.CurrentHp = std::min(hero.MaxHp, hero.CurrentHp + heal);
+            }
+            LevelTemplate room = rooms[i];
             for (auto& spawn : room.SpawnInfos) spawn.Level = foeLevel;
             fights.Begin<P>(std::move(room));
             const Ref<ITurnController> turns(&fights.Battle->Get<ITurnController>());
