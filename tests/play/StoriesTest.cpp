@@ -69,6 +69,51 @@ TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
     EXPECT_EQ(player.Points(), points);
 }
 
+TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
+    Player player(2, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto strike = [&]() -> base::Ref<IHandSlot> {
+        for (const auto& slot : player.Hero().CardHandService().CardsInHand())
+            if (slot->AbilityCard()->Type() == CardType::BasicAttack) return slot;
+        return nullptr;
+    };
+    const auto foe = [&]() -> base::Ref<IEnemyController> {
+        for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) {
+            const auto& map = player.Battle().Get<ITileMap>();
+            if (map.GetDistance(enemy->Transform(), player.Hero().Transform()) == 1) return enemy;
+        }
+        return nullptr;
+    };
+    int strikes = 0;
+    for (int turn = 0; turn < 8 && strikes < 2; ++turn) {
+        for (; strikes < 2 && player.Points() > 0 && strike() && foe(); ++strikes) {
+            const auto card = strike();
+            const auto enemy = foe();
+            const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
+            const glm::vec2 target = player.Where(enemy->Transform().ToTile());
+            if (strikes == 0) {
+                player.Drag(player.Where(*card), target, [&] {
+                    player.Wait(0.3f);
+                    player.Keep("aim");
+                });
+            } else {
+                player.Tap(player.Where(*card));
+                player.Wait(0.2f);
+                player.Keep("chosen-card");
+                player.Tap(target);
+            }
+            ASSERT_TRUE(player.WaitFor([&] { return enemy->CurrentHp() < health; }, 2));
+            player.Wait(0.1f);
+            player.Keep(strikes == 0 ? "strike" : "second-strike");
+            EXPECT_EQ(enemy->CurrentHp(), std::max(0, health - damage));
+            ASSERT_TRUE(player.WaitForTurn());
+            EXPECT_EQ(player.Points(), points - 1);
+        }
+        player.EndTurn();
+    }
+    EXPECT_EQ(strikes, 2);
+}
+
 /// Three fights in one run of the program, played with care; then one that he does not defend himself in.
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
