@@ -192,8 +192,8 @@ void Player::Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& bef
 
 bool Player::Act(const Habits& habits) {
     auto& map = Battle().Get<ITileMap>();
-    const auto planner = New<AutoBattlePlanner>(Hero(), map, Battle().Get<IAbilitiesHandler>(),
-                                                _program->Host().Frames);
+    const auto planner =
+        New<AutoBattlePlanner>(Hero(), map, Battle().Get<IAbilitiesHandler>(), _program->Host().Frames);
     const auto choice = planner->ChooseAsync({});
     while (!choice.IsDone()) Wait(kFrameSeconds);
     const AutoBattleAction action = choice.GetResult();

@@ -63,7 +63,8 @@ public:
         std::optional<Ledger> ledger;
         int points = 0, round = 0;
         for (float time = 0; time < seconds && _player.Fight() == fight.Get(); time += Player::kFrameSeconds) {
-            if (!ledger && _player.CanAct()) ledger.emplace(_player), points = _player.Points(), round = _player.Round();
+            if (!ledger && _player.CanAct())
+                ledger.emplace(_player), points = _player.Points(), round = _player.Round();
             if (_chance.Below(3) == 0) Touch();
             _player.Wait(Player::kFrameSeconds);
             if (_player.Fight() != fight.Get() || _player.Round() != round) ledger.reset();
@@ -75,8 +76,9 @@ public:
             if (ledger) ledger->Look();
             if ((seconds += Player::kFrameSeconds) > 120) break;   // who waits next says what is wrong
         }
-        if (ledger && _player.Fight() == fight.Get() && _player.CanAct() && _player.Round() == round)
-            EXPECT_EQ(points - _player.Points(), ledger->Worth());
+        if (!ledger || _player.Fight() != fight.Get() || !_player.CanAct() || _player.Round() != round) return;
+        ledger->Look();
+        EXPECT_EQ(points - _player.Points(), ledger->Worth());
     }
     void LiftFingers() {
         for (int finger = 0; finger < 2; ++finger) _player.Up({1, 1}, finger);
@@ -111,7 +113,8 @@ private:
         if (_chance.Below(2) == 0 && _player.Sees(thing)) return _player.Where(thing);
         if (_chance.Below(60) == 0 && _player.Sees("EndTurn")) return _player.Where("EndTurn");
         const auto& map = _player.Battle().Get<ITileMap>();
-        if (_chance.Below(4) > 0) return _player.Where({.Z = _chance.Below(map.Length()), .X = _chance.Below(map.Width())});
+        if (_chance.Below(4) > 0)
+            return _player.Where({.Z = _chance.Below(map.Length()), .X = _chance.Below(map.Width())});
         const glm::vec2 size(_player.Program().Window().Size());
         return {_chance.Unit() * size.x, _chance.Unit() * size.y};
     }
@@ -120,15 +123,18 @@ private:
     base::Random _chance;
 };
 
-int Seeds() {
-    const char* asked = std::getenv("TORTURE_SEEDS");
-    return asked ? std::atoi(asked) : 2;
+/// Hours of it: TORTURE="1 500". One seed again: TORTURE="7 7".
+std::pair<int, int> Seeds() {
+    int first = 1, last = 2;
+    if (const char* asked = std::getenv("TORTURE")) std::sscanf(asked, "%d %d", &first, &last);
+    return {first, last};
 }
 
 }   // namespace
 
 TEST(Torture, random_fingers_never_end_the_game_for_the_player) {
-    for (int seed = 1; seed <= Seeds(); ++seed) {
+    const auto [first, last] = Seeds();
+    for (int seed = first; seed <= last; ++seed) {
         SCOPED_TRACE(seed);
         Player player(static_cast<std::uint32_t>(seed), {180, 390});
         Monkey monkey(player, static_cast<std::uint32_t>(seed));

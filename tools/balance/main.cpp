@@ -68,7 +68,8 @@ public:
         for (int hero = 1; hero <= kLevels; ++hero) {
             for (int foes = 1; foes <= kLevels; ++foes) {
                 Tally tally;
-                for (int i = 0; i < _tries; ++i) tally.Add(Try<P>(rooms, hero, foes, static_cast<std::uint32_t>(i + 1)));
+                for (int i = 0; i < _tries; ++i)
+                    tally.Add(Try<P>(rooms, hero, foes, static_cast<std::uint32_t>(i + 1)));
                 fmt::print("{:30} hero {}  foes {}  {}\n", name, hero, foes, tally.Text(_health));
             }
         }
