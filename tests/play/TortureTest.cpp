@@ -144,6 +144,7 @@ TEST(Torture, random_fingers_never_end_the_game_for_the_player) {
             const base::Ref<BattleGameplay> fight(player.Fight());
             const int round = player.Round();
             player.EndTurn();
+            if (player.Fight() == fight.Get() && player.Round() == round) player.Keep("stuck");
             ASSERT_TRUE(player.Fight() != fight.Get() || player.Round() == round + 1) << "The turn does not end";
         }
     }
