@@ -69,6 +69,7 @@ void Player::Frame() {
     SDL_Window* window = _program->Window().Window();
     (++_frame % kFramesPerLook == 0 ? SDL_ShowWindow : SDL_HideWindow)(window);
     _program->RunFrame(kFrameSeconds);
+    if (AfterFrame) AfterFrame();
 }
 
 bool Player::WaitFor(const std::function<bool()>& sight, float seconds) {

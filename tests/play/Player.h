@@ -28,6 +28,8 @@ public:
     /// False when it does not come about in that time.
     bool WaitFor(const std::function<bool()>& sight, float seconds);
 
+    std::function<void()> AfterFrame;   // for what passes quickly
+
     // Eyes. Points are pixels.
     /// The middle of what the user interface shows under this name; an error when it cannot be seen.
     glm::vec2 Where(const std::string& name) const;

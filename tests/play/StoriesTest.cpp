@@ -117,6 +117,12 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
 /// Three fights in one run of the program, played with care; then one that he does not defend himself in.
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
+    int joy = 0, grief = 0;
+    player.AfterFrame = [&] {
+        const BattleGameplay* fight = player.Fight();
+        if (player.Sees("CleanFloor") && ++joy == 10) player.Keep("won");
+        if (fight && fight->IsEnding() && player.Hero().CurrentHp() == 0 && ++grief == 20) player.Keep("lost");
+    };
     std::size_t objects = 0, routines = 0;   // of the second fight: the first one makes what all share
     for (int fight = 1; fight <= 4; ++fight) {
         SCOPED_TRACE(fight);
@@ -141,4 +147,6 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
         const auto result = present->ResultTask().GetResult().As<BattleResult>();
         EXPECT_EQ(result.Win, fight < 4) << "with " << lowest << " health before the last turn";
     }
+    EXPECT_GT(joy, 0);
+    EXPECT_GT(grief, 0);
 }
