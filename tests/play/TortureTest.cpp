@@ -92,7 +92,16 @@ private:
     void Touch() {
         const int finger = _chance.Below(2);
         const glm::vec2 pixel = Place();
-        switch (_chance.Below(5)) {
+        switch (_chance.Below(6)) {
+            case 5: {   // a card flung onto the map within one frame
+                static constexpr const char* kCards[] = {"Slot1", "Slot2", "Slot3", "Slot4"};
+                const char* card = kCards[_chance.Below(4)];
+                if (!_player.Sees(card)) break;
+                _player.Down(_player.Where(card), finger);
+                _player.Move(pixel, finger);
+                _player.Up(pixel, finger);
+                break;
+            }
             case 0:
             case 1:
                 _player.Down(pixel, finger);
