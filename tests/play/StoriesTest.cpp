@@ -2,6 +2,9 @@
 #include "Player.h"
 #include "battle/enemies/IEnemyController.h"
 #include "battle/map/ITileMap.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/UserInterface.h"
 
 using namespace battle;
 
@@ -64,7 +67,10 @@ TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
     EXPECT_FALSE(player.CanAct());
     player.Wait(0.5f);
     player.Keep("foes-turn");
+    const auto& button = *player.Program().Host().Ui().Root().Find("EndTurn")->Get<platform::Button>();
+    EXPECT_FALSE(button.IsInteractable());
     ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_TRUE(button.IsInteractable());
     EXPECT_EQ(player.Round(), 1);
     EXPECT_EQ(player.Points(), points);
 }
