@@ -34,7 +34,7 @@ private:
 
 SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& navigation,
                            const meta::ICardsService& cards, const meta::IConstantBalanceService& constants,
-                           engine::IJsonSettingLoader& tables)
+                           const battle::BattleGameplayConfig& pace, engine::IJsonSettingLoader& tables)
     : Hero(New<battle::HeroModel>()),
       Battle(New<battle::BattleModel>()),
       _services(services),
@@ -47,6 +47,8 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
     SetDeck(constants.Values().DefaultDeck);
     Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
     Battle->Visual.Background = "battle/Crypt";
+    Battle->Visual.SpawnVisualSettings = pace.SpawnVisualSettings;
+    Battle->Settings.DefaultBattleSpeed = pace.DefaultBattleSpeed;
     Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
     Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/flow/BattleGameplay.h"
+#include "battle/flow/BattleGameplayConfig.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/state/Constants.h"
 
@@ -13,7 +14,8 @@ class SingleBattle final : public virtual battle::ILevelRewardService,
                            public virtual battle::IBattleProgressReceiver {
 public:
     SingleBattle(Container& services, engine::IPrecedentNavigation& navigation, const meta::ICardsService& cards,
-                 const meta::IConstantBalanceService& constants, engine::IJsonSettingLoader& tables);
+                 const meta::IConstantBalanceService& constants, const battle::BattleGameplayConfig& pace,
+                 engine::IJsonSettingLoader& tables);
 
     // What the next battle begins with
     Ref<battle::HeroModel> Hero;

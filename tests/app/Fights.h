@@ -177,6 +177,7 @@ public:
         Services->Single<meta::CardsService, meta::ICardsService, ICardsService>();
         Services->Single<meta::EnemyBalanceService, IEnemyBalanceService>();
         Services->Single<meta::ObstacleBalanceService, IObstacleBalanceService>();
+        Services->Instance<BattleGameplayConfig>(New<BattleGameplayConfig>());
         Services->Instance<NoSwitches, IBattleDebugSwitches>(New<NoSwitches>());
         Services->Instance<StillStage, IBattleStage>(Stage);
         engine::PrecedentRegistry registry;

@@ -46,7 +46,7 @@ constexpr Kind kKinds[] = {
      Template,
      {1080, 2340}},
     {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
-    {"fight", "4 3,4 1 [Slot1>3,4]", "the first fight after waits, taps on tiles (X,Z) and drags", Fight, {1080, 2340}},
+    {"fight", "4 3,4 1 [Slot1>3,4] [film:20x50:NAME]", "the first fight after waits, taps on tiles (X,Z) and drags", Fight, {1080, 2340}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 

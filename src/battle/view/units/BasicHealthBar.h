@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/describe/class.hpp>
+#include <optional>
 #include <vector>
 
 #include "base/Event.h"
@@ -7,6 +8,7 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/tween/Tweens.h"
 
 namespace platform {
 class Image;
@@ -22,12 +24,14 @@ class WorldOverlay;
 /// crisp, and follows its unit.
 class BasicHealthBar final : public platform::Component {
 public:
-    explicit BasicHealthBar(WorldOverlay& overlay) : _overlay(overlay) {}
+    BasicHealthBar(WorldOverlay& overlay, platform::Tweens& tweens) : _overlay(overlay), _tweens(tweens) {}
 
     /// `height` is over the unit's feet.
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
+    /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
+    void SetPlanned(std::optional<int> health);
     void Deinitialize();   // harmless when it is not bound
 
 protected:
@@ -36,21 +40,29 @@ protected:
 
 private:
     void OnHealthServiceChangeEvent(const HealthPointsPack& pack);
+    void ShowHealth();
+    void LetGo(float before);
     void Place();
 
     WorldOverlay& _overlay;
+    platform::Tweens& _tweens;
     std::vector<platform::Handle<platform::SceneObject>> _hitMarks;   // one for each point, as far as they go
     platform::Handle<platform::Text> _hpText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
-    platform::Handle<platform::Slider> _hpSlider;
+    platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
     platform::Handle<platform::SceneObject> _body;   // all that can be seen
     bool _hideIfHpFull = false;
+    float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
 
     platform::Handle<platform::SceneObject> _unit;
     float _height = 0;
+    int _health = 0, _maximum = 0;
+    std::optional<int> _planned;
+    platform::Tween _loss;
     Subscription _onHealth, _onLateUpdate;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _body, _hideIfHpFull))
+                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _body, _hideIfHpFull,
+                          _lossHold, _lossDuration))
 };
 
 }   // namespace battle

@@ -69,6 +69,20 @@ void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
 }
 
+void EnemyView::ShowPlannedHealth(std::optional<int> health) {
+    if (_healthBar) _healthBar->SetPlanned(health);
+}
+
+Task<> PlannedHitEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
+    if (_enemy) _enemy->ShowPlannedHealth(context.Get<int>("hp"));
+    return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
+}
+
+void PlannedHitEffectPlayer::Hide() {
+    if (_enemy) _enemy->ShowPlannedHealth({});
+    EffectPlayer::Hide();
+}
+
 // Numbers
 
 Task<> EnemyView::TryPlayDamageEffect(int damage, CancellationToken ct) {
@@ -118,6 +132,7 @@ Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
 }
 
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
+    Forget(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
     Sounds().PlaySound(_look->DamageSound, ct);
     const auto animation = co_await _states->PlayDamageAsync();
     co_await animation->EndOfAnimation();

@@ -89,6 +89,7 @@ Task<> HeroView::DeathAnimation() {
 }
 
 Task<> HeroView::DamageAnimation() {
+    Forget(PlayOnce(PlayEffectAsync("hit", {})), "the flash of a hero who is hit");
     Sounds().PlaySound(_damageSound, {});
     return WholeAsync(_states->PlayDamageAsync());
 }

@@ -33,6 +33,7 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<HeroViewInput>();
     table.Add<EnemyView>();
     table.Add<EnemyViewInput>();
+    table.Add<PlannedHitEffectPlayer>();
     table.Add<ObstacleView>();
 }
 
