@@ -33,6 +33,7 @@ void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
     _healthBar->Follow(Owner(), _look->Height, _look->DamageIcon);
     _healthBar->Initialize(enemy.HealthModel(), enemy.Damage().Value());
     ShowPlate(IsActiveAndEnabled());
+    _health = &enemy.HealthModel();
     _binding = CancellationSource(DestroyToken());
     Forget(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
 
@@ -53,6 +54,7 @@ void EnemyView::Dispose() {
     TryHideDelayDamage();
     TryHideDamageArea();
     _binding.Cancel();
+    _health = nullptr;
     if (_effectPresenter) _effectPresenter->Stop();
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
@@ -134,6 +136,7 @@ Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
     Forget(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
     Sounds().PlaySound(_look->DamageSound, ct);
+    if (_health && _health->CurrentHealth() < 1) co_return;   // dying begins with the same blow
     const auto animation = co_await _states->PlayDamageAsync();
     co_await animation->EndOfAnimation();
 }
@@ -157,6 +160,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
 Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
+    _states->SetAim(false);   // it is not drawn again before the next aim
     const auto animation = co_await AttackAnimation(ct);
     {
         const RentedObject arrow(Stage(), _arrow);
@@ -204,9 +208,14 @@ void EnemyView::StopSpinAnimation() {
 // Marks
 
 void EnemyView::ShowDelayDamage(std::span<const TilePosition> tiles) {
+    _states->SetAim(true);
+    Sounds().PlaySound(_look->AimSound, {});
     Stage().EnemyMarkers->MarkTiles(*this, tiles, MarkType::EnemyAim);
 }
-void EnemyView::TryHideDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyAim); }
+void EnemyView::TryHideDelayDamage() {
+    _states->SetAim(false);
+    Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyAim);
+}
 void EnemyView::ShowDamageArea(const TileMapArea& area) {
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::EnemyDamage);
 }

@@ -43,12 +43,13 @@ struct EnemyLook {
     std::vector<std::string> AdditionalSounds;
     std::string DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
                 SpawnSound = "event:/Combat/Enemies/appear";
+    std::string AimSound;                          // where it will hit later
     std::string MoveSound, RollSound, SpinSound;   // as long as it moves
 
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
                           MaxRotation, AdditionalAnimationTimeOut, AdditionalRangeAttackMoveSpeed, AttackSound,
-                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, MoveSound,
+                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, AimSound, MoveSound,
                           RollSound, SpinSound),
                          (), ())
 };
