@@ -31,7 +31,10 @@ void HeroView::Dispose() {
     if (_effectPresenter) _effectPresenter->Stop();
 }
 
-void HeroView::SetPresenter(IHeroPresenter& hero) { _states->Initialize(hero.BattleTime()); }
+void HeroView::SetPresenter(IHeroPresenter& hero) {
+    _hero = &hero;
+    _states->Initialize(hero.BattleTime());
+}
 
 // Coming and going
 
@@ -50,6 +53,7 @@ Task<> HeroView::RiseAsync() { co_await _states->PlayAsync("Spawn"); }
 Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     Sounds().PlaySound(_despawnSound, ct);
     if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
+    if (result == LevelResult::Lose) Sounds().PlaySound(_defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
     if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
@@ -91,6 +95,7 @@ Task<> HeroView::DeathAnimation() {
 Task<> HeroView::DamageAnimation() {
     Forget(PlayOnce(PlayEffectAsync("hit", {})), "the flash of a hero who is hit");
     Sounds().PlaySound(_damageSound, {});
+    if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
     return WholeAsync(_states->PlayDamageAsync());
 }
 
