@@ -15,6 +15,7 @@ namespace app {
 namespace {
 
 constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what fingers count in
+constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
 const platform::Device::App kApp{"varnhold", "1.0"};
 
 /// Until there is a start-up, each fight is followed by the next.
@@ -40,7 +41,9 @@ Program::Program(const platform::GraphicsDevice::Options& window)
     _host.Pointer().SetDensity(_device.DotsPerInch() / kDotsPerInchOfOne);
     FitScreen();
     _onInput = _frames->Input.Subscribe([this] { TakeInput(); });
-    _onDraw = _frames->Draw.Subscribe([this] { _display.Draw(); });
+    _onDraw = _frames->Draw.Subscribe([this] {
+        if (IsSeen()) _display.Draw();
+    });
     Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
 }
 
@@ -49,13 +52,18 @@ void Program::Run() {
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());
+        if (!IsSeen()) SDL_Delay(kUnseenFrameMilliseconds);   // no display sets the pace
         before = now;
     }
 }
 
 void Program::RunFrame(float seconds) {
     _frames->RunFrame(seconds);
-    _window.Present();
+    if (IsSeen()) _window.Present();
+}
+
+bool Program::IsSeen() const {
+    return !(SDL_GetWindowFlags(_window.Window()) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
 }
 
 void Program::TakeInput() {
@@ -67,7 +75,7 @@ void Program::TakeInput() {
 }
 
 void Program::FitScreen() {
-    _window.Resize(_window.Size());
+    _window.Resize(_device.ScreenSize());
     const glm::ivec2 size = _window.Size();
     const auto safe = _device.SafeArea();
     _host.Ui().SetScreen(size, static_cast<float>(safe.From.y),

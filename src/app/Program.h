@@ -19,7 +19,7 @@ public:
 
     /// Until the player closes it or the game asks to quit.
     void Run();
-    /// `seconds` after the frame before.
+    /// `seconds` after the frame before. Nothing is drawn while the window is hidden or minimised.
     void RunFrame(float seconds);
 
     engine::Host& Host() noexcept { return _host; }
@@ -27,6 +27,7 @@ public:
     const platform::GraphicsDevice& Window() const noexcept { return _window; }
 
 private:
+    bool IsSeen() const;
     void TakeInput();
     void FitScreen();
 

@@ -19,7 +19,8 @@ BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platfo
             if (BattleScreenPresenter* screen = self.Get(); screen && screen->_slotCollection) act(*screen);
         };
     };
-    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.UpdateButtons(); }), whileShown([](auto& screen) {
+    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }),
+                             whileShown([](auto& screen) {
                                  screen._buttonsWork = true;
                                  screen.UpdateButtons();
                              }));

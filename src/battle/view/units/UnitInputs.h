@@ -16,18 +16,23 @@ public:
 protected:
     TileTouchData TouchOf(const platform::PointerEvent& event) const;
     IPlayerInput& Input() const noexcept { return _stage->Parts.PlayerInput; }
+    bool StandsOn(const ITile& tile) const;
 
 private:
     Ref<UnitStage> _stage;
     BOOST_DESCRIBE_CLASS(UnitInput, (), (), (), ())
 };
 
-/// He can be dragged, also beyond the map.
+/// He can be dragged, also beyond the map. He covers a part of the tile behind him, which can be tapped through him.
 class HeroViewInput final : public UnitInput,
+                            public platform::IPointerDown,
+                            public platform::IPointerUp,
                             public platform::IDragBegin,
                             public platform::IDrag,
                             public platform::IDragEnd {
 public:
+    void OnPointerDown(const platform::PointerEvent& event) override;
+    void OnPointerUp(const platform::PointerEvent& event) override;
     bool OnDragBegin(const platform::PointerEvent& event) override;
     void OnDrag(const platform::PointerEvent& event) override;
     void OnDragEnd(const platform::PointerEvent& event) override;
