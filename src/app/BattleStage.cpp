@@ -50,6 +50,7 @@ void BattleStage::Bind(Container& battle) {
                .CardHand = hero.CardHandService(),
                .CanDropCard = [&hero] { return hero.CanDropCard(); },
                .DropCost = battle.Get<HeroModel>().DropCost,
+               .Statuses = &hero,
                .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
                .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); }});
 }

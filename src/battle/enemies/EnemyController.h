@@ -65,6 +65,7 @@ public:
     // Statuses
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
     IStatus* FindStatus(TypeKey kind) const override { return _statuses->FindStatus(kind); }
+    std::vector<HeldStatus> HeldStatuses() const override { return _statuses->Held(); }
 
     // For the roster
     Task<> AimAsync(TilePosition tile) override { return _surroundings.Observer.AimAsync(tile); }

@@ -43,6 +43,7 @@ public:
     // Statuses
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
     IStatus* FindStatus(TypeKey kind) const override { return _statuses->FindStatus(kind); }
+    std::vector<HeldStatus> HeldStatuses() const override { return _statuses->Held(); }
 
     // Moves
     Task<> SpawnHero(TilePosition position, CancellationToken ct, bool enableEffects) override;

@@ -62,6 +62,14 @@ IStatus* StatusPresenter::FindStatus(TypeKey kind) const noexcept {
     return nullptr;
 }
 
+std::vector<HeldStatus> StatusPresenter::Held() const {
+    std::vector<HeldStatus> held;
+    for (const auto& controller : _controllers) {
+        if (!HasEnded(*controller)) held.push_back({controller->Status().ClassName(), controller->TurnsLeft()});
+    }
+    return held;
+}
+
 int StatusPresenter::GetStatusCount(TypeKey kind) const noexcept {
     return static_cast<int>(std::ranges::count_if(_controllers, [&](const auto& controller) {
         return controller->Status().Kind() == kind && !HasEnded(*controller);

@@ -46,6 +46,13 @@ public:
     virtual void IncreaseDuration(const IModifiableTunableStatus& newStatus) = 0;
 };
 
+/// What can be told of a held status.
+struct HeldStatus {
+    std::string_view ClassName;
+    int TurnsLeft = 0;   // 0: it stays
+    bool operator==(const HeldStatus&) const = default;
+};
+
 /// A unit that receives statuses: the hero and every enemy.
 class IStatusable : public virtual Object {
 public:
@@ -54,6 +61,8 @@ public:
     virtual Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) = 0;
     /// The first held status of exactly that kind, or none.
     virtual IStatus* FindStatus(TypeKey kind) const = 0;
+    /// All of them in the order in which they came, for whoever shows them.
+    virtual std::vector<HeldStatus> HeldStatuses() const { return {}; }
 
     template <class T>
     T* GetStatus() const {
@@ -70,6 +79,7 @@ public:
 class IStatusController : public virtual IDisposable {
 public:
     virtual IStatus& Status() const = 0;
+    virtual int TurnsLeft() const { return 0; }                 // of the holder; 0: it stays
     virtual Task<> OnStatusStart(CancellationToken ct) = 0;   // once, when it is added
     virtual Task<bool> OnTurnStart() = 0;                     // at each turn start of the holder; true: it has ended
     virtual Task<bool> OnTurnEnd() = 0;                       // at each turn end of the holder; true: it has ended
@@ -99,6 +109,7 @@ class TunableStatusOnTurnStartController : public StatusController<T> {
 public:
     using StatusController<T>::StatusController;
     Task<bool> OnTurnStart() override { return Task<bool>::FromResult(++_turnPass >= this->Status().GetDuration()); }
+    int TurnsLeft() const override { return this->Status().GetDuration() - _turnPass; }
 
 protected:
     int TurnPass() const noexcept { return _turnPass; }
@@ -115,6 +126,7 @@ class TunableStatusOnTurnEndController : public StatusController<T> {
 public:
     using StatusController<T>::StatusController;
     Task<bool> OnTurnEnd() override { return Task<bool>::FromResult(++_turnPass >= this->Status().GetDuration()); }
+    int TurnsLeft() const override { return this->Status().GetDuration() - _turnPass; }
 
 private:
     int _turnPass = 0;
@@ -135,6 +147,7 @@ public:
     Task<> OnTurnEnd(CancellationToken ct);
 
     IStatus* FindStatus(TypeKey kind) const noexcept;
+    std::vector<HeldStatus> Held() const;
     template <class T>
     T* GetStatus() const {
         return dynamic_cast<T*>(FindStatus(KeyOf<T>()));

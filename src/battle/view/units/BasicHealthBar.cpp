@@ -35,7 +35,12 @@ void BasicHealthBar::SetPlanned(std::optional<int> health) {
     ShowHealth();
 }
 
+void BasicHealthBar::ShowStatuses(const IStatusable* unit) {
+    if (_statuses) _statuses->Follow(unit);
+}
+
 void BasicHealthBar::Deinitialize() {
+    ShowStatuses(nullptr);
     _onHealth.Remove();
     _loss.Kill();
 }

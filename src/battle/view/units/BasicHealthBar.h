@@ -5,6 +5,7 @@
 
 #include "base/Event.h"
 #include "battle/map/Health.h"
+#include "battle/view/statuses/StatusRow.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
@@ -32,6 +33,7 @@ public:
     void SetDamage(int damage);
     /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
     void SetPlanned(std::optional<int> health);
+    void ShowStatuses(const IStatusable* unit);   // or of nobody
     void Deinitialize();   // harmless when it is not bound
 
 protected:
@@ -50,6 +52,7 @@ private:
     platform::Handle<platform::Text> _hpText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
     platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
+    platform::Handle<StatusRow> _statuses;
     platform::Handle<platform::SceneObject> _body;   // all that can be seen
     bool _hideIfHpFull = false;
     float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
@@ -61,7 +64,7 @@ private:
     platform::Tween _loss;
     Subscription _onHealth, _onLateUpdate;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _body, _hideIfHpFull,
+                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body, _hideIfHpFull,
                           _lossHold, _lossDuration))
 };
 

@@ -32,6 +32,7 @@ void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
     _healthBar = plate.Get<BasicHealthBar>();
     _healthBar->Follow(Owner(), _look->Height, _look->DamageIcon);
     _healthBar->Initialize(enemy.HealthModel(), enemy.Damage().Value());
+    _healthBar->ShowStatuses(dynamic_cast<const IStatusable*>(&enemy));
     ShowPlate(IsActiveAndEnabled());
     _health = &enemy.HealthModel();
     _binding = CancellationSource(DestroyToken());

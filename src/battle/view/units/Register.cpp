@@ -29,6 +29,7 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<VanishEffectPlayer>();
     table.Add<TrapMoveEffectPlayer>();
     table.Add<BasicHealthBar>();
+    RegisterStatuses(table);
     table.Add<HeroView>();
     table.Add<HeroViewInput>();
     table.Add<EnemyView>();
