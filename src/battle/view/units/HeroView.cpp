@@ -8,6 +8,7 @@
 #include "base/tasks/Combine.h"
 #include "battle/EnumText.h"
 #include "battle/flow/IHeroPresenter.h"
+#include "battle/map/Health.h"
 #include "battle/view/scene/TileMapView.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
@@ -26,6 +27,7 @@ void HeroView::SetIndexPosition(GridPoint position) {
 }
 
 void HeroView::Dispose() {
+    _onHealth.Remove();
     _moving.Stop();
     _rolling.Stop();
     if (_effectPresenter) _effectPresenter->Stop();
@@ -33,6 +35,10 @@ void HeroView::Dispose() {
 
 void HeroView::SetPresenter(IHeroPresenter& hero) {
     _hero = &hero;
+    _healthPoints = hero.CurrentHp();
+    _onHealth = hero.HealthService().HealthChangedEvent().Subscribe([this](const HealthPointsPack& pack) {
+        _wasHurt = pack.CurrentPoints < std::exchange(_healthPoints, pack.CurrentPoints);
+    });
     _states->Initialize(hero.BattleTime());
 }
 
@@ -93,8 +99,9 @@ Task<> HeroView::DeathAnimation() {
 }
 
 Task<> HeroView::DamageAnimation() {
-    Forget(PlayOnce(PlayEffectAsync("hit", {})), "the flash of a hero who is hit");
-    Sounds().PlaySound(_damageSound, {});
+    const bool isHurt = _wasHurt || !_hero;   // else his shield took it all
+    Forget(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})), "the mark of a blow at the hero");
+    if (isHurt) Sounds().PlaySound(_damageSound, {});
     if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
     return WholeAsync(_states->PlayDamageAsync());
 }

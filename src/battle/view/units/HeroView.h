@@ -69,6 +69,9 @@ private:
     };
 
     IHeroPresenter* _hero = nullptr;   // outlives the battle's moves
+    int _healthPoints = 0;
+    bool _wasHurt = false;   // by the last change
+    Subscription _onHealth;
     platform::Handle<CharacterAnimationStatesController> _states;
     platform::Handle<UnitFigure> _figure;
     platform::Handle<platform::SceneObject> _dropCollect;
