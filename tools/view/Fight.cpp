@@ -33,9 +33,9 @@ std::vector<battle::CardType> Cards(const std::string& names) {
 }   // namespace
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
-/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name. `film:20x50:blow`
-/// lets the next 20 times 50 ms pass and draws each of them to blow-00.png and so on. Before all steps, `deck:Shield`
-/// gives the hero other cards.
+/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name.
+/// `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of them to blow-00.png and so on. Before all
+/// steps, `deck:Shield` gives the hero other cards.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -55,7 +55,7 @@ void Fight(const Desk& desk) {
     float until = host.Frames.Time();
     const auto pass = [&](float seconds) {
         constexpr float kFrame = 1.f / 60;
-        for (until += seconds; host.Frames.Time() < until; ) host.Frames.RunFrame(kFrame);
+        for (until += seconds; host.Frames.Time() < until;) host.Frames.RunFrame(kFrame);
     };
     const auto film = [&](const std::string& word) {
         int count = 0, milliseconds = 0;

@@ -79,7 +79,7 @@ public:
 class IStatusController : public virtual IDisposable {
 public:
     virtual IStatus& Status() const = 0;
-    virtual int TurnsLeft() const { return 0; }                 // of the holder; 0: it stays
+    virtual int TurnsLeft() const { return 0; }               // of the holder; 0: it stays
     virtual Task<> OnStatusStart(CancellationToken ct) = 0;   // once, when it is added
     virtual Task<bool> OnTurnStart() = 0;                     // at each turn start of the holder; true: it has ended
     virtual Task<bool> OnTurnEnd() = 0;                       // at each turn end of the holder; true: it has ended

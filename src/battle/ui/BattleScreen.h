@@ -82,8 +82,9 @@ private:
     std::optional<CancellationSource> _bonus;
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
-                         (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses, EnemyTurnEffect,
-                          HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent),
+                         (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
+                          EnemyTurnEffect, HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent,
+                          DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,

@@ -68,14 +68,13 @@ void BasicHealthBar::ShowHealth() {
 void BasicHealthBar::LetGo(float before) {
     const float hold = _lossHold / (_lossHold + _lossDuration);
     _lossSlider->SetValue(before);
-    _loss = _tweens.Run(
-        _lossHold + _lossDuration,
-        [this, before, hold](float share) {
-            const float gone = std::max(0.f, (share - hold) / (1 - hold));
-            _lossSlider->SetValue(glm::mix(before, static_cast<float>(_health), gone));
-            return true;
-        },
-        DestroyToken(), {.Way = platform::EaseLinear});
+    _loss = _tweens.Run(_lossHold + _lossDuration,
+                        [this, before, hold](float share) {
+                            const float gone = std::max(0.f, (share - hold) / (1 - hold));
+                            _lossSlider->SetValue(glm::mix(before, static_cast<float>(_health), gone));
+                            return true;
+                        },
+                        DestroyToken(), {.Way = platform::EaseLinear});
 }
 
 void BasicHealthBar::OnEnable() {

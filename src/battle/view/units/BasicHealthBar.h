@@ -34,7 +34,7 @@ public:
     /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
     void SetPlanned(std::optional<int> health);
     void ShowStatuses(const IStatusable* unit);   // or of nobody
-    void Deinitialize();   // harmless when it is not bound
+    void Deinitialize();                          // harmless when it is not bound
 
 protected:
     void OnEnable() override;
@@ -64,8 +64,8 @@ private:
     platform::Tween _loss;
     Subscription _onHealth, _onLateUpdate;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body, _hideIfHpFull,
-                          _lossHold, _lossDuration))
+                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body,
+                          _hideIfHpFull, _lossHold, _lossDuration))
 };
 
 }   // namespace battle

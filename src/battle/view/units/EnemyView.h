@@ -85,7 +85,7 @@ private:
     bool _inUse = false;
     platform::Handle<BasicHealthBar> _healthBar;
     IHealthServiceReadOnly* _health = nullptr;   // the enemy's of the moment
-    CancellationSource _binding;   // to the enemy of the moment
+    CancellationSource _binding;                 // to the enemy of the moment
     LoopSound _moveSound, _rollSound, _spinSound;
 
     BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_states, _figure, _plate, _arrow, _fireball))

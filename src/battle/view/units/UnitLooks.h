@@ -49,8 +49,8 @@ struct EnemyLook {
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
                           MaxRotation, AdditionalAnimationTimeOut, AdditionalRangeAttackMoveSpeed, AttackSound,
-                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, AimSound, MoveSound,
-                          RollSound, SpinSound),
+                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, AimSound,
+                          MoveSound, RollSound, SpinSound),
                          (), ())
 };
 
