@@ -10,6 +10,7 @@
 #include "battle/map/ITileMap.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
@@ -51,6 +52,9 @@ void Fight(const Desk& desk) {
         steps = steps.subspan(1);
     }
     const auto battle = run->NewServices();
+    // What is heard when, beside the pictures.
+    const auto onSound = host.Services->Get<platform::Audio>().Asked.Subscribe(
+        [&host](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", host.Frames.Time() * 1000, path); });
     const auto result = run->Fight(battle);
     float until = host.Frames.Time();
     const auto pass = [&](float seconds) {

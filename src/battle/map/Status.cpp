@@ -65,7 +65,8 @@ IStatus* StatusPresenter::FindStatus(TypeKey kind) const noexcept {
 std::vector<HeldStatus> StatusPresenter::Held() const {
     std::vector<HeldStatus> held;
     for (const auto& controller : _controllers) {
-        if (!HasEnded(*controller)) held.push_back({controller->Status().ClassName(), controller->TurnsLeft()});
+        if (!HasEnded(*controller) && controller->IsActing())
+            held.push_back({controller->Status().ClassName(), controller->TurnsLeft()});
     }
     return held;
 }

@@ -61,7 +61,7 @@ public:
     virtual Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) = 0;
     /// The first held status of exactly that kind, or none.
     virtual IStatus* FindStatus(TypeKey kind) const = 0;
-    /// All of them in the order in which they came, for whoever shows them.
+    /// Those that act, in the order in which they came, for whoever shows them.
     virtual std::vector<HeldStatus> HeldStatuses() const { return {}; }
 
     template <class T>
@@ -80,6 +80,7 @@ class IStatusController : public virtual IDisposable {
 public:
     virtual IStatus& Status() const = 0;
     virtual int TurnsLeft() const { return 0; }               // of the holder; 0: it stays
+    virtual bool IsActing() const { return true; }            // a shield that is used up is held, and acts no more
     virtual Task<> OnStatusStart(CancellationToken ct) = 0;   // once, when it is added
     virtual Task<bool> OnTurnStart() = 0;                     // at each turn start of the holder; true: it has ended
     virtual Task<bool> OnTurnEnd() = 0;                       // at each turn end of the holder; true: it has ended

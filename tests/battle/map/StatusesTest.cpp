@@ -117,6 +117,17 @@ TEST_F(Statuses, last_for_the_turns_of_their_kind) {
     EXPECT_FALSE(_unit.HasStatus<FlyStatus>());
 }
 
+TEST_F(Statuses, tell_the_turns_left_while_they_act) {
+    _unit.Add(New<FlyStatus>(3));
+    _unit.Add(New<ShieldStatus>(5, 2, ""));
+    _unit.Add(New<StunResistanceStatus>());
+    _unit.StartTurn();
+    EXPECT_EQ(_unit.Held(),
+              (std::vector<HeldStatus>{{"FlyStatus", 2}, {"ShieldStatus", 1}, {"StunResistanceStatus", 0}}));
+    _unit.Health.InflictDamage(5);
+    EXPECT_EQ(_unit.Held(), (std::vector<HeldStatus>{{"FlyStatus", 2}, {"StunResistanceStatus", 0}}));
+}
+
 TEST_F(Statuses, a_stun_is_refused_by_resistance) {
     int refused = 0;
     const auto counts = _unit.StunResistEvent().Subscribe([&] { ++refused; });
