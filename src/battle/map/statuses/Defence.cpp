@@ -13,6 +13,8 @@ ShieldStatusController::ShieldStatusController(Ref<ShieldStatus> status, HealthS
                                                IEffectPresenter& effects, IBattleSounds& sounds)
     : TunableStatusOnTurnStartController(std::move(status)), _health(health), _effects(effects), _sounds(sounds) {}
 
+bool ShieldStatusController::IsActing() const { return _health.CurrentShield() > 0; }
+
 Task<> ShieldStatusController::OnStatusStart(CancellationToken ct) {
     _health.AddShield(Status().Count);
     _effect.Show(_effects.PlayEffectAsync("shield", std::move(ct)));

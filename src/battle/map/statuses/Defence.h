@@ -9,7 +9,7 @@ class ShieldStatusController final : public TunableStatusOnTurnStartController<S
 public:
     ShieldStatusController(Ref<ShieldStatus> status, HealthService& health, IEffectPresenter& effects,
                            IBattleSounds& sounds);
-    bool IsActing() const override { return _health.CurrentShield() > 0; }
+    bool IsActing() const override;
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<> OnStatusEnd() override;
     void Dispose() override;
