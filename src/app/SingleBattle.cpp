@@ -46,7 +46,7 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
     Hero->Look.HeroId = constants.Values().DefaultHero;
     SetDeck(constants.Values().DefaultDeck);
     Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
-    Battle->Visual.Background = "RoomCrypt";
+    Battle->Visual.Background = "battle/Crypt";
     Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
     Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
 }

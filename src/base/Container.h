@@ -64,6 +64,9 @@ private:
 ///
 /// After the constructor, a method `Inject(...)` is called in the same way if the class has one.
 ///
+/// A class of which the program has one says `static constexpr bool kIsRegistered = true;`. It is never built unasked,
+/// and whoever takes it need not include what it is made of.
+///
 /// A child container falls back to its parent; the parent's shared objects are built in the parent, whoever asks first,
 /// and never see the child's objects or overrides. Routines of the objects keep the container alive (see Scope).
 class Container final : public Scope {
@@ -126,7 +129,7 @@ public:
     /// The shared object. Raises a sentence that names the chain of takers when there is none.
     template <class T>
     T& Get() {
-        return *static_cast<T*>(GetShared(KeyOf<T>(), TypeName<T>(), MakerOf<T>(), nullptr));
+        return *static_cast<T*>(GetShared(KeyOf<T>(), TypeName<T>(), MakerIfUnregistered<T>(), nullptr));
     }
     /// The shared object if T is registered here or above, or none.
     template <class T>
@@ -206,6 +209,11 @@ private:
     }
     template <class T>
     static Maker MakerOf();
+    template <class T>
+    static Maker MakerIfUnregistered() {
+        if constexpr (requires { T::kIsRegistered; }) return {};
+        else return MakerOf<T>();
+    }
     template <class T, std::size_t... I>
     static Ref<T> Construct(Container& container, const Overrides* overrides, std::index_sequence<I...>);
     template <class T, std::size_t N>
@@ -261,14 +269,14 @@ public:
     template <class T>
         requires(!std::is_same_v<std::remove_cv_t<T>, Owner> && std::is_base_of_v<Object, T>)
     operator T&() const {
-        return *static_cast<T*>(
-            _container->GetShared(KeyOf<T>(), TypeName<T>(), Container::MakerOf<std::remove_cv_t<T>>(), _overrides));
+        return *static_cast<T*>(_container->GetShared(
+            KeyOf<T>(), TypeName<T>(), Container::MakerIfUnregistered<std::remove_cv_t<T>>(), _overrides));
     }
     template <class T>
     operator Ref<T>() const {
         void* object = nullptr;
-        const Ref<Object> owner = _container->GetOwned(KeyOf<T>(), TypeName<T>(),
-                                                       Container::MakerOf<std::remove_cv_t<T>>(), _overrides, object);
+        const Ref<Object> owner = _container->GetOwned(
+            KeyOf<T>(), TypeName<T>(), Container::MakerIfUnregistered<std::remove_cv_t<T>>(), _overrides, object);
         return Ref<T>(static_cast<T*>(object));
     }
     template <class T>

@@ -1,6 +1,7 @@
 #include "base/EngineLog.h"
 
 #include <atomic>
+#include <boost/stacktrace/stacktrace.hpp>
 #include <cstdio>
 #include <mutex>
 #include <vector>
@@ -30,6 +31,9 @@ void Print(const EngineLog::Line& line) {
     std::fflush(to);
 }
 
+/// Without the frames of the log itself.
+std::string StackText() { return boost::stacktrace::to_string(boost::stacktrace::stacktrace(2, 64)); }
+
 void PassOn(const EngineLog::Line& line) {
     std::vector<std::shared_ptr<EngineLog::Sink>> sinks;
     std::shared_ptr<EngineLog::Sink> output;
@@ -53,13 +57,13 @@ std::string_view NameOf(LogLevel level) noexcept {
 void EngineLog::Write(LogLevel level, std::string_view message) {
     const LogLevel limit = filter;
     const bool passes = level == LogLevel::Exception || (limit != LogLevel::Exception && level <= limit);
-    if (passes) PassOn({level, std::string(message), {}});
+    if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
 }
 
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
     std::string message = MessageOf(error);
     if (!during.empty()) message = std::string(during) + ": " + message;
-    PassOn({LogLevel::Exception, message, {}});
+    PassOn({LogLevel::Exception, message, StackText()});
 }
 
 void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }

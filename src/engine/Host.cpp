@@ -1,32 +1,35 @@
 #include "engine/Host.h"
 
+#include "base/Clock.h"
+#include "base/Random.h"
 #include "engine/Register.h"
 #include "engine/save/SaveProvider.h"
 #include "engine/ui/Widgets.h"
+#include "platform/Register.h"
 #include "platform/animator/Register.h"
-#include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
+#include "platform/input/BoxCollider.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
-#include "platform/ui/Fonts.h"
 #include "platform/ui/Register.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 
 namespace engine {
 
-Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& preferences, std::string_view languageCode)
-    : Services(New<Container>()) {
+Host::Host(std::shared_ptr<FrameLoop> frames, const platform::ContentPaths& paths,
+           const std::filesystem::path& preferences, std::string_view languageCode)
+    : _frames(std::move(frames)), Services(New<Container>()) {
     Services->Value(paths);
     Services->Borrow<FrameLoop, base::Frames>(Frames);
     const auto stored = New<platform::Preferences>(preferences);
     Services->Instance(stored);
     Services->Instance(New<platform::Localization>(paths, *stored, languageCode));
-    Services->Single<platform::Scene>();
-    Services->Single<platform::Audio>();
+    Services->Single<SystemClock, Clock>();
+    Services->Instance(New<Random>());
+    platform::RegisterPlatform(*Services);
     platform::RegisterUserInterface(Components);
     platform::RegisterSceneComponents(Components);
     RegisterWidgets(Components);
@@ -34,12 +37,15 @@ Host::Host(const platform::ContentPaths& paths, const std::filesystem::path& pre
     _ui = &Services->Get<platform::UserInterface>();
     _pointer = &Services->Get<platform::PointerInput>();
     _pointer->AddSurface(*_ui);
+    _pointer->AddSurface(Services->Get<platform::SceneSurface>());
     RegisterEngine(*Services, Registry, paths);
 }
 
 Host::~Host() {
+    Services->Get<platform::Scene>().Quit();
     if (_module) _module->Dispose();
     Services->Dispose();
+    base::Scope::CancelRoutinesOfClosed();   // while their scene still stands
     Services->Get<platform::Scene>().Clear();
 }
 

@@ -1,12 +1,7 @@
 #include "screens/Register.h"
 
 #include "engine/precedents/PrecedentRegistry.h"
-// The container wants to know all that it may have to build.
-#include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"
 #include "platform/templates/Bind.h"
-#include "platform/ui/Fonts.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 #include "screens/popups/ConfirmScreen.h"
 #include "screens/popups/ConfirmationScreen.h"

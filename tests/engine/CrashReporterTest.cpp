@@ -6,7 +6,7 @@
 
 #include "ScriptedServices.h"
 #include "TemporaryFolder.h"
-#include "engine/assets/SettingsAssets.h"
+#include "platform/assets/TextLines.h"
 
 using namespace engine;
 
@@ -23,7 +23,7 @@ protected:
     std::vector<std::string> Reports() const {
         std::vector<std::string> reports;
         for (const auto& entry : std::filesystem::directory_iterator(Folder / "Crashes")) {
-            reports.push_back(ReadFile(entry.path()));
+            reports.push_back(platform::ReadWholeFile(entry.path(), "a report"));
         }
         return reports;
     }
@@ -50,8 +50,9 @@ TEST_F(Crashes, a_failure_that_nobody_handled_leaves_one_report_and_ends_the_gam
     const std::string line(78, '-');
     EXPECT_THAT(Reports()[0],
                 testing::StartsWith("Log:\nWarning at 03/07/2025 14:05:09\nthe torch is low\n\n" + line +
-                                    "\n\nLog:\nException at 03/07/2025 14:05:09\na click: no such room\n\n" + line +
-                                    "\n\n" + std::string(150, '=') + "\nDevice Name: "));
+                                    "\n\nLog:\nException at 03/07/2025 14:05:09\na click: no such room\n"));
+    EXPECT_THAT(Reports()[0], testing::HasSubstr("TestBody()"));   // where it was reported
+    EXPECT_THAT(Reports()[0], testing::HasSubstr("\n\n" + std::string(150, '=') + "\nDevice Name: "));
     EXPECT_THAT(Reports()[0], testing::EndsWith("Model: test phone\nVersion: 1.0\n"));
 }
 
@@ -91,7 +92,7 @@ TEST_F(Crashes, a_long_run_keeps_its_last_lines) {
     for (int i = 0; i < 3000; ++i) EngineLog::Warning("line " + std::to_string(i));
     FailWith("at last");
     const std::string report = Reports().at(0);
-    EXPECT_LT(report.size(), 129'000u);
+    EXPECT_LT(report.size(), 140'000u);
     EXPECT_THAT(report, testing::HasSubstr("line 2999\n"));
     EXPECT_THAT(report, testing::Not(testing::HasSubstr("line 9\n")));
 }

@@ -5,6 +5,7 @@
 
 #include "TemporaryFolder.h"
 #include "base/Container.h"
+#include "platform/Register.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
@@ -27,6 +28,7 @@ std::vector<std::string> FaultsOf(const ContentPaths& paths, const ContentPaths&
     const auto localization = base::New<Localization>(texts, *preferences, "en");
     services->Instance(preferences);
     services->Instance(localization);
+    RegisterPlatform(*services);
     ComponentTable components;
     RegisterUserInterface(components);
     RegisterSceneComponents(components);

@@ -19,6 +19,7 @@ protected:
     void OnStart() override { Tell("start"); }
     void OnTick() override { Tell("tick"); }
     bool WantsTick() const override { return true; }
+    void OnQuit() override { Tell("quit"); }
     void OnDestroy() override { Tell("destroy"); }
 
 private:
@@ -115,6 +116,20 @@ TEST_F(SceneTest, a_callback_may_destroy_its_object_its_parent_or_a_sibling) {
             Frames.RunFrame(0.1f);
         }
     }
+}
+
+TEST_F(SceneTest, everybody_hears_of_the_programs_end_before_anything_is_destroyed) {
+    Teller& view = Make("view");
+    Teller& part = Make("part", &view.Owner());
+    SceneObject& pool = World->Create("pool");
+    pool.SetActive(false);
+    Make("never seen", &pool);
+    part.Owner().SetActive(false);
+    view.On["quit"] = [&] { EXPECT_FALSE(part.IsDestroyed()); };
+    Told();
+    World->Quit();
+    World->Clear();
+    EXPECT_EQ(Told(), "view:quit part:quit view:disable view:destroy part:destroy");
 }
 
 TEST_F(SceneTest, places_follow_their_parents_and_survive_a_move_to_another_parent) {

@@ -51,7 +51,7 @@ protected:
 
 // ---- Texts
 
-TEST(RichText, tags_are_no_characters_and_literal_text_has_none) {
+TEST_F(UiTest, tags_are_no_characters_and_literal_text_has_none) {
     const struct {
         std::string_view Text;
         bool Literal;

@@ -119,6 +119,7 @@ public:
         throw std::runtime_error("Nothing on the screen is called " + name);
     }
     glm::vec2 PixelOf(const platform::SceneObject& object) {
+        Program.Ui().Arrange();   // as before each picture
         return Program.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
     }
     void Tap(const std::string& name) {

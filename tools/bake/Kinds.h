@@ -15,6 +15,7 @@ struct Work {
 };
 
 // What is baked. A new kind is one function here that lists its works, and its name in main.cpp.
+std::vector<Work> Fonts(const platform::ContentPaths& paths);
 std::vector<Work> Figures(const platform::ContentPaths& paths);
 std::vector<Work> Sounds(const platform::ContentPaths& paths);
 std::vector<Work> Pictures(const platform::ContentPaths& paths);

@@ -24,7 +24,7 @@ int BakeAll() {
     const auto begin = std::chrono::steady_clock::now();
     const platform::ContentPaths paths = platform::ContentPaths::Find();
     std::vector<bake::Work> works;
-    for (const auto kind : {bake::Figures, bake::Sounds, bake::Pictures})
+    for (const auto kind : {bake::Fonts, bake::Figures, bake::Sounds, bake::Pictures})
         for (bake::Work& work : kind(paths)) works.push_back(std::move(work));
 
     std::atomic<int> made = 0, failed = 0;

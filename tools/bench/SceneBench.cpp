@@ -2,13 +2,9 @@
 
 #include <filesystem>
 
-#include "base/Container.h"
-#include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"
+#include "engine/Host.h"
+#include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
-#include "platform/ui/Fonts.h"
-#include "platform/ui/Register.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 
 using namespace platform;
@@ -53,18 +49,8 @@ BENCHMARK(MoveBranch);
 
 /// The page that shows every piece of the kit, some hundred objects.
 void InstantiateScreen(benchmark::State& state) {
-    const ContentPaths paths = ContentPaths::Find();
-    base::FrameLoop frames;
-    const auto services = base::New<base::Container>();
-    services->Value(paths);
-    services->Borrow<base::FrameLoop>(frames);
-    const auto preferences = base::New<Preferences>(std::filesystem::temp_directory_path() / "bench.preferences");
-    services->Instance(preferences);
-    services->Instance(base::New<Localization>(paths, *preferences, "en"));
-    ComponentTable components;
-    RegisterUserInterface(components);
-    auto& ui = services->Get<UserInterface>();
-    Templates templates(paths, services->Get<Scene>(), components, *services);
+    engine::Host host(ContentPaths::Find(), std::filesystem::temp_directory_path() / "bench.preferences", "en");
+    auto& templates = host.Services->Get<Templates>();
     const auto count = [&](auto& self, const SceneObject& object) -> int {
         int found = 1;
         for (const auto& child : object.Children()) found += self(self, *child);
@@ -72,10 +58,10 @@ void InstantiateScreen(benchmark::State& state) {
     };
     int objects = 0;
     for (auto _ : state) {
-        SceneObject& made = templates.Instantiate("ui/Kit", &ui.Root());
+        SceneObject& made = templates.Instantiate("ui/Kit", &host.Ui().Root());
         objects = count(count, made);
         made.Destroy();
-        frames.RunFrame(0.016f);
+        host.Frames.RunFrame(0.016f);
     }
     state.SetItemsProcessed(state.iterations() * objects);
 }

@@ -2,13 +2,9 @@
 #include <epoxy/gl.h>
 #include <sys/resource.h>
 
-#include "base/Container.h"
-#include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"
+#include "engine/Host.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Painter.h"
-#include "platform/ui/Register.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/window/GraphicsDevice.h"
 
@@ -29,27 +25,17 @@ void DrawKit(benchmark::State& state) {
     const ContentPaths paths = ContentPaths::Find();
     const GraphicsDevice device(
         {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
-    base::FrameLoop frames;
-    const auto services = base::New<base::Container>();
-    services->Value(paths);
-    services->Borrow<base::FrameLoop>(frames);
-    const auto preferences = base::New<Preferences>(std::filesystem::temp_directory_path() / "bench.preferences");
-    services->Instance(preferences);
-    services->Instance(base::New<Localization>(paths, *preferences, "en"));
-    ComponentTable components;
-    RegisterUserInterface(components);
-    auto& ui = services->Get<UserInterface>();
-    Templates templates(paths, services->Get<Scene>(), components, *services);
-    templates.Instantiate("ui/Kit", &ui.Root());
-    Atlas atlas(services->Get<Fonts>(), paths);
+    engine::Host host(paths, std::filesystem::temp_directory_path() / "bench.preferences", "en");
+    host.Services->Get<Templates>().Instantiate("ui/Kit", &host.Ui().Root());
+    Atlas atlas(host.Ui().GetFonts(), paths);
     Painter painter(device, atlas);
 
     double own = 0;
     const double before = ProcessorTime();
     for (auto _ : state) {
-        frames.RunFrame(0.016f);
+        host.Frames.RunFrame(0.016f);
         const auto begin = std::chrono::steady_clock::now();
-        ui.Draw(painter, device.Screen());
+        host.Ui().Draw(painter, device.Screen());
         own += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
         glFinish();
     }

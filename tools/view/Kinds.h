@@ -34,11 +34,17 @@ void Picture(const Desk& desk);
 // Play.cpp
 void Play(const Desk& desk);
 
+// Units.cpp
+void Units(const Desk& desk);
+
 // Template.cpp
 void Template(const Desk& desk);
 
 // Hud.cpp
 void Hud(const Desk& desk);
+
+// Fight.cpp
+void Fight(const Desk& desk);
 
 // Screen.cpp
 void Screen(const Desk& desk);

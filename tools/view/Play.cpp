@@ -1,21 +1,23 @@
 #include <fmt/format.h>
 
-#include "../SampleBattle.h"
 #include "Kinds.h"
 #include "TestContent.h"
+#include "app/Modules.h"
 #include "battle/view/effects/EffectPresenter.h"
 #include "battle/view/effects/ParticleSystem.h"
-#include "battle/view/effects/Register.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "engine/Host.h"
-#include "platform/render/Canvas2D.h"
 #include "platform/preferences/Preferences.h"
+#include "platform/render/Canvas2D.h"
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/Painter.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
+#include "platform/world/WorldPainter.h"
 
 using namespace platform;
 
@@ -57,7 +59,7 @@ void Play(const Desk& desk) {
 
     const TestContent content;
     engine::Host host(content.Paths(), content.Preferences(), "en");
-    battle::RegisterEffects(host.Components);
+    app::AddModules(host);
     host.Start();
     host.Ui().SetScreen(kPhone);
     auto& services = *host.Services;
@@ -65,27 +67,38 @@ void Play(const Desk& desk) {
     auto& overlay = services.Get<battle::WorldOverlay>();
     auto& particles = services.Get<battle::ParticleStage>();
     auto& eye = scene.Create("Main Camera").AddComponent<SceneCamera>();
-    const Camera camera = BattleCamera(kPhone);
-    eye.SetPicture(camera);
+    eye.SetPicture(BattleCamera(kPhone));
     overlay.SetCamera(&eye);
 
-    // The two stand one behind the other, in the scene's own way of counting depth.
-    const glm::vec3 hero{0, 0, -1}, foe{0, 0, 0};
-    SceneObject& unit = services.Get<Templates>().Instantiate(isHero ? "effects/HeroEffects" : "effects/EnemyEffects");
-    unit.Place().SetPosition(isHero ? hero : foe);
-    if (!isHero) unit.Place().SetEulerAngles({0, 180, 0});
+    auto& world = services.Get<World>();
+    world.SetCamera(eye);
+    world.SetEffects(&particles.Known());
+
+    auto& templates = services.Get<Templates>();
+    templates.Instantiate("battle/Crypt");
+    const auto add = [&](const char* figure, GroundRing ring, glm::vec3 place, float turn) -> SceneObject& {
+        SceneObject& unit = scene.Create(figure);
+        unit.Place().SetPosition(place);
+        unit.Place().SetEulerAngles({0, turn, 0});
+        auto& view = scene.Create("Model", &unit).AddComponent<FigureView>(world);
+        view.SetFigure(figure);
+        view.SetRing(ring);
+        return unit;
+    };
+    SceneObject& hero = add("Knight", GroundRing::Hero, {0, 0, -1}, 0);
+    SceneObject& foe = add("SkeletonWarrior", GroundRing::Foe, {0, 0, 0}, 180);
+    SceneObject& unit = isHero ? hero : foe;
+    const auto collecting = world.Collecting.Subscribe([&](SceneFrame& frame, const Camera& from) {
+        particles.AddTo(frame.Effects, EffectView::Of(from.View));
+        unit.GetInChildren<FigureView>()->Tint(particles.TintOn(unit));
+    });
     engine::SceneObjectPoolCompositeConfig config;
-    const auto pool =
-        base::New<engine::SceneObjectPoolComposite>(config, services.Get<Templates>(), scene.Create("Pool"));
-    auto& presenter = *unit.Get<battle::EffectPresenter>();
+    const auto pool = base::New<engine::SceneObjectPoolComposite>(config, templates, scene.Create("Pool"));
+    auto& presenter = *templates.Instantiate(isHero ? "effects/HeroEffects" : "effects/EnemyEffects", &unit)
+                           .Get<battle::EffectPresenter>();
     presenter.Initialize(*pool);
 
-    SampleBattle sample(desk.Models, "RoomCrypt");
-    sample.AddUnit("Knight", {0, 1}, 180, MarkKind::HeroRing);
-    sample.AddUnit("SkeletonWarrior", {0, 0}, 0, MarkKind::FoeRing);
-    const std::vector<FigureMesh> pieces = desk.Models.LoadPieces(particles.Known());
-    sample.Frame.Pieces = pieces;
-
+    WorldPainter worldPainter(desk.Renderer, desk.Models, world);
     Atlas atlas(services.Get<Fonts>(), content.Paths());
     Painter painter(desk.Device, atlas);
     Canvas2D canvas(desk.Device);
@@ -94,15 +107,11 @@ void Play(const Desk& desk) {
     const glm::vec2 cell{desk.Device.Size().x / int(times.size()), desk.Device.Size().y};
     const glm::vec2 middle = glm::vec2(eye.ToPixel({0, .9f, -.5f}));
 
-    const auto handler = Start(presenter, effect, foe);
+    const auto handler = Start(presenter, effect, foe.Place().Position());
     float now = -kFrame;   // an effect that waits for its turn begins at the end of the first frame
     for (std::size_t i = 0; i < times.size(); ++i) {
         for (; now < times[i]; now += kFrame) host.Frames.RunFrame(kFrame);
-        sample.Frame.Effects.Clear();
-        sample.Frame.Time = now;
-        particles.AddTo(sample.Frame.Effects, EffectView::Of(camera.View));
-        sample.Frame.Figures[isHero ? 0 : 1].Flash = particles.TintOn(unit);
-        desk.Renderer.Draw(sample.Frame, camera, phone);
+        worldPainter.Draw(phone, host.Frames.Time());
         host.Ui().Draw(painter, phone);
 
         const glm::vec2 half = cell * .5f, from = (middle - half) / glm::vec2(kPhone),

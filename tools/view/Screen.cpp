@@ -3,14 +3,12 @@
 #include "DemoScreen.h"
 #include "Kinds.h"
 #include "TestContent.h"
+#include "app/Display.h"
+#include "app/Modules.h"
 #include "engine/Host.h"
 #include "platform/input/PointerInput.h"
-#include "platform/render/PictureStudio.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/templates/Bind.h"
-#include "platform/ui/Fonts.h"
-#include "platform/ui/ModelPictures.h"
-#include "platform/ui/Painter.h"
 #include "platform/ui/UserInterface.h"
 
 namespace view {
@@ -44,6 +42,7 @@ void Screen(const Desk& desk) {
     const platform::ContentPaths& paths = content.Paths();
     content.Add(platform::ContentPaths::Find().Content.parent_path() / "tools/view/content");
     engine::Host host(paths, content.Preferences(), "en");
+    app::AddModules(host);
     host.Components.Add<DemoScreen>();
     host.Registry.Add<DemoScreenPresenter>();
     host.Start();
@@ -60,12 +59,7 @@ void Screen(const Desk& desk) {
         pass();
     }
 
-    platform::PictureStudio studio(desk.Renderer, desk.Models);
-    platform::Atlas atlas(host.Services->Get<platform::Fonts>(), paths);
-    platform::AddModelPictures(atlas, studio);
-    platform::Painter painter(desk.Device, atlas);
-    desk.Device.Screen().Clear({0, 0, 0, 1});
-    host.Ui().Draw(painter, desk.Device.Screen());
+    app::Display(desk.Device, desk.Renderer, desk.Models, host).Draw();
 }
 
 }   // namespace view

@@ -166,9 +166,9 @@ void BattleGameplay::Dispose() {
         _ending = true;
         Cts().Cancel();
         _scene.Unbind();
-        _scene.Dispose();
         _screen.Dispose();
         Container().Dispose();
+        _scene.Dispose();   // last, because units that still live have given back their views until now
     }
     Precedent::Dispose();
 }

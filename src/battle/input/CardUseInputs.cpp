@@ -38,6 +38,7 @@ void CardPlay::ShowPreview(CancellationToken ct) {
     // An aim that hits nothing is still seen under the finger.
     const bool nothing = !_valid && !_affectedArea.NotEmpty();
     _markersPresenter.ShowUsePreview(nothing ? TileMapArea({_target.ToTile()}, _target) : _affectedArea, _valid);
+    _battleScreen.SetCardAim(_valid);
 }
 
 void CardPlay::HidePreview() {
@@ -45,6 +46,7 @@ void CardPlay::HidePreview() {
     _battleScreen.UpdatePossibleHp(0);
     _possibleDamageView.HideDamage();
     _markersPresenter.HideUsePreview();
+    _battleScreen.SetCardAim(false);
 }
 
 void CardPlay::HideAimArea() { _markersPresenter.HideAimArea(); }

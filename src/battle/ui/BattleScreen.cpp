@@ -11,6 +11,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
+#include "platform/ui/Panel.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 
@@ -27,6 +28,8 @@ void BattleScreen::Initialize() {
     _bonusPoints->Owner().SetActive(false);
     _endTurnButtonGlow->SetActive(false);
     _maxHealth = _possibleHeal = 0;
+    _floorsStatsContainer->SetActive(false);
+    _turnsStatsContainer->SetActive(false);
     _actionPoints->SetPlanned(0);
 }
 
@@ -131,7 +134,10 @@ void BattleScreen::SetButtonEnable(bool enable, bool canDropCard) {
     SetInteractableDropHandButton(enable && canDropCard);
 }
 
-void BattleScreen::SetInteractableDropHandButton(bool enable) { DropHandButton->SetInteractable(enable); }
+void BattleScreen::SetInteractableDropHandButton(bool enable) {
+    DropHandButton->SetInteractable(enable);
+    for (const auto& card : _deckCards) card->SetOff(!enable);
+}
 void BattleScreen::ActivateInfoButton(bool state) { InfoButton->Owner().SetActive(state); }
 
 }   // namespace battle

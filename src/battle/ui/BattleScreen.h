@@ -11,6 +11,7 @@ namespace platform {
 class Button;
 class Image;
 class LocalizedText;
+class Panel;
 class Slider;
 class Text;
 }   // namespace platform
@@ -65,6 +66,7 @@ private:
     platform::Handle<platform::SceneObject> _endTurnButtonGlow, _shieldObject, _floorsStatsContainer,
         _turnsStatsContainer, _healthLine;
     platform::Handle<ActionPointsView> _actionPoints;
+    std::vector<platform::Handle<platform::Panel>> _deckCards;   // below the one that is the button's
     platform::Handle<platform::Slider> _healthPointSlider, _possibleHpSlider;
     platform::Handle<platform::Text> _healthPoints, _shieldText, _bonusPoints, _dropCost;
     platform::Handle<platform::LocalizedText> _currentLevelNumber, _currentTurnNumber;
@@ -82,7 +84,7 @@ private:
                           HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
-                          _actionPoints, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
+                          _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
                           _bonusPoints, _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait,
                           _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime,
                           _healthDuration))

@@ -3,7 +3,6 @@
 #include "battle/flow/BattleRun.h"
 #include "battle/map/Health.h"
 #include "battle/ui/Questions.h"
-#include "battle/ui/toasts/NotificationView.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
@@ -11,16 +10,17 @@
 
 namespace battle {
 
-BattleScreenPresenter::BattleScreenPresenter(TurnNotificationController& turnNotification, platform::UserInterface& ui,
-                                             platform::Localization& texts, platform::Audio& audio, Frames& frames)
-    : _turnNotification(turnNotification), _ui(ui), _texts(texts), _audio(audio), _frames(frames) {
+BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts,
+                                             platform::Audio& audio, Frames& frames)
+    : _ui(ui), _texts(texts), _audio(audio), _frames(frames) {
     // Tokens of the gates may be given back after the screen has gone.
     const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
         return [self, act] {
             if (BattleScreenPresenter* screen = self.Get(); screen && screen->_slotCollection) act(*screen);
         };
     };
-    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.UpdateButtons(); }), whileShown([](auto& screen) {
+    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }),
+                             whileShown([](auto& screen) {
                                  screen._buttonsWork = true;
                                  screen.UpdateButtons();
                              }));
@@ -32,6 +32,11 @@ BattleScreenPresenter::BattleScreenPresenter(TurnNotificationController& turnNot
 }
 
 // ---- Coming and going
+
+void BattleScreenPresenter::AfterInitialize() {
+    _turnNotification = New<TurnNotificationController>(Navigation(), Ct());
+    Screen::AfterInitialize();
+}
 
 void BattleScreenPresenter::Show() {
     BattleScreen& view = View();
@@ -60,7 +65,7 @@ void BattleScreenPresenter::Show() {
 }
 
 void BattleScreenPresenter::Hide() {
-    _turnNotification.TryHideNotification();
+    _turnNotification->TryHideNotification();
     if (auto* notice = BossNotification()) notice->TryHideBossNotification();
     UnbindView();
 }
@@ -169,7 +174,7 @@ IBossNotification* BattleScreenPresenter::BossNotification() const {
 
 Task<> BattleScreenPresenter::TurnStartAsync() {
     _heroTurn = true;
-    _turnNotification.TryHideNotification();
+    _turnNotification->TryHideNotification();
     if (_slotCollection) {
         _audio.Play(View().TurnStartEvent);
         _slotCollection->SetUsable(true);
@@ -182,7 +187,7 @@ Task<> BattleScreenPresenter::TurnEndAsync() {
     _heroTurn = false;
     if (_slotCollection) {
         _slotCollection->SetUsable(false);
-        _turnNotification.ShowEnemyTurn();
+        _turnNotification->ShowEnemyTurn();
         if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
     }
     return Task<>::Done();

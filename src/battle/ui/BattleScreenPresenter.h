@@ -4,6 +4,7 @@
 #include "battle/ui/HudGate.h"
 #include "battle/ui/IBattleScreen.h"
 #include "battle/ui/hand/HandSlotCollection.h"
+#include "battle/ui/toasts/NotificationView.h"
 #include "engine/ui/Screen.h"
 
 namespace platform {
@@ -12,16 +13,14 @@ class Localization;
 
 namespace battle {
 
-class TurnNotificationController;
-
 /// The battle's HUD: points, health, counters, buttons and the hand of cards. The battle opens it, binds it and, at its
 /// end, disposes it; everybody else knows it as `IBattleScreen`.
 class BattleScreenPresenter final : public engine::Screen<BattleScreen>,
                                     public virtual IBattleScreen,
                                     public virtual IHandSlotsObserver {
 public:
-    BattleScreenPresenter(TurnNotificationController& turnNotification, platform::UserInterface& ui,
-                          platform::Localization& texts, platform::Audio& audio, Frames& frames);
+    BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts, platform::Audio& audio,
+                          Frames& frames);
 
     /// From here on it shows this battle. The cards come with `TakeHandAsync`, and the buttons work as soon as somebody
     /// has used `TurnGate` and left it.
@@ -60,6 +59,9 @@ public:
 
     void ShowPopupInfo(IAbilityCard& card) override;
 
+protected:
+    void AfterInitialize() override;
+
 private:
     void BindView();
     void UnbindView();
@@ -71,7 +73,7 @@ private:
     void AskToDropHand();
     IBossNotification* BossNotification() const;
 
-    TurnNotificationController& _turnNotification;
+    Ref<TurnNotificationController> _turnNotification;
     platform::UserInterface& _ui;
     platform::Localization& _texts;
     platform::Audio& _audio;

@@ -2,17 +2,19 @@
 
 #include "battle/ui/BattleScreenPresenter.h"
 #include "battle/ui/card/CardViewConfig.h"
+#include "battle/ui/card/FakeCardsStackController.h"
 #include "battle/ui/hand/BuffIndicator.h"
 #include "battle/ui/hand/CardTrail.h"
 #include "battle/ui/toasts/NotificationScreen.h"
 #include "battle/ui/toasts/NotificationView.h"
 #include "battle/ui/widgets/DragArrowController.h"
+#include "battle/ui/widgets/MessageController.h"
 #include "battle/ui/widgets/TypeTextAnimationPlayer.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
+#include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
@@ -29,6 +31,7 @@ void RegisterBattleUi(platform::ComponentTable& table) {
     table.Add<CardView>();
     table.Add<CardAttributesView>();
     table.Add<CardAttributeView>();
+    table.Add<FakeCardsStackController>();
 
     table.Add<HandSlotView>();
     table.Add<HandSlotCollectionView>();
@@ -44,18 +47,18 @@ void RegisterBattleUi(platform::ComponentTable& table) {
 
     table.Add<DragArrowController>();
     table.Add<ImageAreaMask>();
+    table.Add<MessageController>();
     table.Add<TypeTextAnimationPlayer>();
 }
 
 void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) {
     engine::AddSettings<CardViewConfig>(services, services.Get<engine::SettingsAssets>(), "CardViewConfig");
+    engine::AddSettings<TutorialMessageConfigs>(services, services.Get<engine::SettingsAssets>(),
+                                                "TutorialMessageConfigs");
     registry.Add<BattleScreenPresenter>();
     registry.Add(Notification);
 }
 
-void RegisterBattleToasts(Container& battle) {
-    battle.Single<NotificationView, INotificationView>();
-    battle.Single<TurnNotificationController>();
-}
+void RegisterBattleToasts(Container& battle) { battle.Single<NotificationView, INotificationView>(); }
 
 }   // namespace battle

@@ -1,7 +1,5 @@
 #include "engine/assets/SettingsAssets.h"
 
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 namespace engine {
@@ -13,12 +11,6 @@ void SettingsAssets::AddTo(Overrides& overrides, const std::string& name) const 
                                  PathOf(name).string() + " and add it to the list of settings");
     }
     found->second.AddTo(*found->second.What, overrides);
-}
-
-std::string ReadFile(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream) throw std::runtime_error(file.string() + " cannot be read; is it missing?");
-    return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
 }   // namespace engine

@@ -37,7 +37,4 @@ private:
     std::unordered_map<std::string, Asset> _assets;
 };
 
-/// The whole text of a file. Raises an error that names it.
-std::string ReadFile(const std::filesystem::path& file);
-
 }   // namespace engine

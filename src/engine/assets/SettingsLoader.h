@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "core/common/Collections.h"
 #include "engine/assets/SettingsAssets.h"
+#include "platform/assets/TextLines.h"
 
 namespace engine {
 
@@ -12,7 +13,7 @@ template <class T, class... Interfaces>
 Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::string& name) {
     const auto file = assets.PathOf(name);
     const Ref<T> asset = New<T>();
-    ReadJsonInto(*asset, ReadFile(file), file.string());
+    ReadJsonInto(*asset, platform::ReadWholeFile(file, file.string()), file.string());
     assets.Keep(name, asset);
     container.Instance<T, Interfaces...>(asset);
     return asset;
@@ -23,7 +24,8 @@ Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::stri
 template <class T>
 core::ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
     const auto file = assets.PathOf(name);
-    auto group = ReadJson<core::ZKDictionary<std::string, Ref<T>>>(ReadFile(file), file.string());
+    auto group =
+        ReadJson<core::ZKDictionary<std::string, Ref<T>>>(platform::ReadWholeFile(file, file.string()), file.string());
     for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
     return group;
 }

@@ -1,12 +1,12 @@
 #include "engine/balance/JsonSettingLoader.h"
 
-#include "engine/assets/SettingsAssets.h"
+#include "platform/assets/TextLines.h"
 
 namespace engine {
 
 IJsonSettingLoader::Table JsonSettingLoader::Load(std::string_view recordName) {
     const auto file = _folder / (std::string(recordName) + ".json");
-    return {ReadFile(file), file.string()};
+    return {platform::ReadWholeFile(file, file.string()), file.string()};
 }
 
 }   // namespace engine

@@ -9,7 +9,7 @@
 #include <system_error>
 #include <vector>
 
-#include "engine/assets/SettingsAssets.h"
+#include "platform/assets/TextLines.h"
 #include "platform/device/IDevice.h"
 
 namespace engine {
@@ -131,7 +131,7 @@ void CrashReporter::CheckForNewCrashLogs(const std::function<void(const std::str
     for (const auto& path : reports) {
         try {
             const bool isSent = path.filename().string().ends_with(kSentSuffix);
-            if (send && !isSent) send(ReadFile(path));
+            if (send && !isSent) send(platform::ReadWholeFile(path, path.string()));
         } catch (const std::exception& error) {
             EngineLog::Error(std::string("Error while trying to send crash log.\n") + error.what());
             continue;

@@ -42,6 +42,7 @@ platform::SceneObject& SceneObjectPoolComposite::Rent(const std::string& templat
 }
 
 void SceneObjectPoolComposite::Return(const std::string& templateName, platform::SceneObject& object) {
+    if (object.IsDestroyed()) return;   // its scene has gone before its user
     const auto pool = _pools.find(templateName);
     if (pool == _pools.end()) {
         throw std::invalid_argument("Pooled game object free process has failed: " + object.Name());

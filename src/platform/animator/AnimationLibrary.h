@@ -37,6 +37,8 @@ struct AnimatorController {
 /// Reads clips and controllers once and keeps them where they are. Faults are ContentErrors.
 class AnimationLibrary final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit AnimationLibrary(ContentPaths paths) : _paths(std::move(paths)) {}
 
     const AnimatorController& Controller(std::string_view name);

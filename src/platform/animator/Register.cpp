@@ -4,11 +4,8 @@
 #include "platform/animator/FigureAnimator.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/input/PointerStreams.h"
-#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Bind.h"
-#include "platform/ui/Fonts.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"

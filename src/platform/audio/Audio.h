@@ -47,6 +47,8 @@ private:
 /// all the same.
 class Audio final : public virtual Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     Audio(FrameLoop& frames, const ContentPaths& paths);
     ~Audio() override;
 

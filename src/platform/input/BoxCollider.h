@@ -16,6 +16,8 @@ class BoxCollider;
 /// The boxes of the scene, as the pointer meets them: the nearest one wins.
 class SceneSurface final : public virtual base::Object, public IPointerSurface {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// Without a camera nothing is hit.
     void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera); }
     PointerHit HitTest(glm::vec2 pixel) const override;

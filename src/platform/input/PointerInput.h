@@ -19,6 +19,8 @@ namespace platform {
 /// press (a button in a list that scrolls), the pressed one gets its `up` as the drag begins.
 class PointerInput final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// The first one lies on top.
     void AddSurface(IPointerSurface& surface) { _surfaces.push_back(&surface); }
     /// How many pixels a finger sees as one step: screens differ in density. 1 is a screen of 160 dots per inch.

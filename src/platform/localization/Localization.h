@@ -24,6 +24,8 @@ struct Language {
 /// The texts of the game in every language, by their terms. content/texts/ holds them; its Languages.txt explains how.
 class Localization final : public virtual Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// Begins with the language that was chosen last, else with the system's, else with the first one.
     Localization(const ContentPaths& paths, Preferences& preferences, std::string_view systemLanguageCode);
 

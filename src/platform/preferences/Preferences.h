@@ -21,6 +21,8 @@ namespace platform {
 /// still be read of it is taken over.
 class Preferences final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// Raises an error only if a sound file cannot be read now (no permission, another program holds it): going on
     /// without it would end in overwriting it.
     explicit Preferences(std::filesystem::path file);

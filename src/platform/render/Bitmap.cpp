@@ -56,7 +56,7 @@ std::string ToPng(const Bitmap& image) {
 }
 
 Bitmap FromPng(std::string_view bytes) {
-    const Surface packed(IMG_LoadPNG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size()))), &SDL_FreeSurface);
+    const Surface packed(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), &SDL_FreeSurface);
     const Surface surface(packed ? SDL_ConvertSurfaceFormat(packed.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
                           &SDL_FreeSurface);
     if (!surface) throw std::runtime_error(std::string("a picture cannot be unpacked: ") + SDL_GetError());

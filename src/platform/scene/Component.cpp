@@ -57,6 +57,10 @@ void Component::Start() {
     Guarded(*_owner, "the start", [&] { OnStart(); });
 }
 
+void Component::Quit() {
+    if (_created && !_ending) Guarded(*_owner, "the last word", [&] { OnQuit(); });
+}
+
 void Component::End() {
     if (_ending) return;
     _ending = true;

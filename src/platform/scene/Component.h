@@ -38,6 +38,8 @@ protected:
     /// Each frame while active and enabled. Only called if `WantsTick` says so when the component is enabled.
     virtual void OnTick() {}
     virtual bool WantsTick() const { return false; }
+    /// Once, when the program is about to end and everything still exists. `OnDestroy` follows.
+    virtual void OnQuit() {}
     /// Once, if `OnCreate` has run. Parents first, so what is below can still be taken out and kept.
     virtual void OnDestroy() {}
     /// Its described members have been put back to what the template says: what was computed from them is stale.
@@ -52,6 +54,7 @@ private:
     void Create();
     void Follow();
     void Start();
+    void Quit();
     void End();
 
     SceneObject* _owner = nullptr;

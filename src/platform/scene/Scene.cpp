@@ -34,6 +34,12 @@ SceneObject* Scene::FindRoot(std::string_view name) const noexcept {
     return nullptr;
 }
 
+void Scene::Quit() {
+    std::vector<base::Ref<Component>> components;
+    for (const auto& root : _roots) root->CollectInOrder(components);
+    for (const auto& component : components) component->Quit();
+}
+
 void Scene::Clear() {
     for (;;) {
         const auto last = std::find_if(_roots.rbegin(), _roots.rend(), [](const auto& root) { return !root->_ending; });

@@ -14,6 +14,8 @@ namespace platform {
 /// nothing.
 class Scene final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit Scene(base::FrameLoop& frames);
     ~Scene() override;
 
@@ -28,6 +30,8 @@ public:
     std::span<const base::Ref<SceneObject>> Roots() const noexcept { return _roots; }
     SceneObject* FindRoot(std::string_view name) const noexcept;   // "/name" and "name" both serve
 
+    /// Tells every component that was created that the program ends. Call it while all services still work.
+    void Quit();
     /// Destroys everything, last made first.
     void Clear();
 

@@ -29,6 +29,8 @@ struct Element;
 /// </marks>`. A template is read once; making one more is only copying.
 class Templates final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     Templates(const ContentPaths& paths, Scene& scene, const ComponentTable& components, base::Container& container);
     ~Templates() override;
 

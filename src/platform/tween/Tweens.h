@@ -46,6 +46,8 @@ private:
 /// wins.
 class Tweens final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit Tweens(base::Frames& frames) : _frames(frames) {}
 
     /// Calls `step` with the eased share of the way; it answers whether its object still lives.

@@ -8,30 +8,14 @@
 #include <hb.h>
 
 #include <cmath>
-#include <filesystem>
 #include <stdexcept>
+#include <string>
+
+#include "platform/assets/BakedFile.h"
 
 namespace platform {
 
 namespace {
-
-struct FaceFile {
-    const char *Name, *Folder, *Package;
-};
-constexpr FaceFile kFiles[kFontFaces] = {{"Vollkorn-Black.ttf", "vollkorn", "fonts-vollkorn"},
-                                         {"Manrope-Bold.ttf", "manrope", "fonts-manrope"},
-                                         {"Manrope-ExtraBold.ttf", "manrope", "fonts-manrope"}};
-
-std::string FindFile(const FaceFile& file, const std::filesystem::path& content) {
-    const std::string folder = (content / "fonts").string();
-    const std::string places[] = {folder + "/" + file.Name,
-                                  std::string("/usr/share/fonts/truetype/") + file.Folder + "/" + file.Name,
-                                  std::string("/usr/local/share/fonts/") + file.Name};
-    for (const std::string& place : places)
-        if (std::filesystem::exists(place)) return place;
-    throw std::runtime_error("The typeface " + std::string(file.Name) + " is missing. Install the package " +
-                             file.Package + " or put the file into " + folder + ".");
-}
 
 // Old-style figures dance in a column of numbers.
 constexpr hb_feature_t kFeatures[] = {{HB_TAG('l', 'n', 'u', 'm'), 1, 0, ~0u}, {HB_TAG('k', 'e', 'r', 'n'), 1, 0, ~0u}};
@@ -40,6 +24,7 @@ constexpr hb_feature_t kFeatures[] = {{HB_TAG('l', 'n', 'u', 'm'), 1, 0, ~0u}, {
 
 struct Fonts::Library {
     FT_Library Free = nullptr;
+    std::optional<BakedFile> Files[kFontFaces];   // the two libraries read from them
     FT_Face Faces[kFontFaces] = {};
     hb_font_t* Shapers[kFontFaces] = {};
     float UnitsPerSize[kFontFaces] = {};
@@ -68,11 +53,18 @@ Fonts::Fonts(const ContentPaths& paths) : _library(std::make_unique<Library>()) 
     if (FT_Init_FreeType(&library.Free)) throw std::runtime_error("The library for typefaces does not start.");
     FT_Stroker_New(library.Free, &library.Stroker);
     for (int i = 0; i < kFontFaces; i++) {
-        const std::string path = FindFile(kFiles[i], paths.Content);
-        if (FT_New_Face(library.Free, path.c_str(), 0, &library.Faces[i]))
-            throw std::runtime_error(path + " is no typeface. Install the package " + kFiles[i].Package + " again.");
+        const std::string name(kBakedFonts[std::size_t(i)]);
+        library.Files[i] = BakedFile::Load(paths, name, kBakedFontVersion);
+        if (!library.Files[i])
+            throw std::runtime_error("The typeface " + (paths.Baked / name).string() +
+                                     " is missing. Build the program again: that puts it there.");
+        const std::string_view bytes = library.Files[i]->Bytes();
+        if (FT_New_Memory_Face(library.Free, reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0,
+                               &library.Faces[i]))
+            throw std::runtime_error((paths.Baked / name).string() + " is no typeface. Delete it and build again.");
         library.UnitsPerSize[i] = float(library.Faces[i]->units_per_EM);
-        hb_blob_t* file = hb_blob_create_from_file(path.c_str());
+        hb_blob_t* file =
+            hb_blob_create(bytes.data(), unsigned(bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
         hb_face_t* face = hb_face_create(file, 0);
         library.Shapers[i] = hb_font_create(face);   // measures in the face's own units, so once for all sizes
         hb_face_destroy(face);

@@ -1,7 +1,9 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "base/Object.h"
@@ -15,6 +17,12 @@ enum class FontFace : std::uint8_t {
     Strong   // numbers and what stands out in sentences
 };
 constexpr int kFontFaces = 3;
+
+/// Their files in the baked folder, where tools/bake puts the ones of the system's font packages: the game needs none
+/// installed.
+inline constexpr std::array<std::string_view, kFontFaces> kBakedFonts = {
+    "fonts/Vollkorn-Black.ttf", "fonts/Manrope-Bold.ttf", "fonts/Manrope-ExtraBold.ttf"};
+inline constexpr std::uint32_t kBakedFontVersion = 1;
 
 /// One letter in its place on an endless line. All lengths are shares of the type size.
 struct ShapedGlyph {
@@ -32,10 +40,12 @@ struct GlyphPicture {
     std::vector<std::uint8_t> Pixels;
 };
 
-/// The typefaces. They are looked for in content/fonts first, then where the system's font packages put them.
+/// The typefaces.
 class Fonts final : public virtual base::Object {
 public:
-    /// Throws a sentence that names the missing file and its package.
+    static constexpr bool kIsRegistered = true;
+
+    /// Throws a sentence that names the missing file.
     explicit Fonts(const ContentPaths& paths);
     ~Fonts() override;
 

@@ -1,16 +1,13 @@
 #include "platform/ui/Register.h"
 
-#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Fonts.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"
-#include "platform/ui/StyleSheet.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
 

@@ -56,6 +56,10 @@ struct SpriteText {
     std::optional<Colour> Own;
     BOOST_DESCRIBE_CLASS(SpriteText, (), (Picture, Own), (), ())
 };
+struct PaletteText {
+    ColourNames Colours;
+    BOOST_DESCRIBE_CLASS(PaletteText, (), (Colours), (), ())
+};
 struct SheetText {
     std::map<std::string, StyleText> Styles;
     std::map<std::string, SpriteText> Sprites;
@@ -112,7 +116,9 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
 
 StyleSheet::StyleSheet(const ContentPaths& paths) {
     constexpr std::string_view shown = "content/ui/styles.json";
-    const auto sheet = base::ReadJson<SheetText>(ReadWholeFile(paths.Content / "ui/styles.json", shown), shown);
+    const std::string text = ReadWholeFile(paths.Content / "ui/styles.json", shown);
+    Colour::SetPalette(base::ReadJson<PaletteText>(text, shown).Colours);   // the styles name them
+    const auto sheet = base::ReadJson<SheetText>(text, shown);
     for (const auto& [name, style] : sheet.Styles) {
         PanelStyle made;
         made.Radius = style.Radius;

@@ -36,6 +36,8 @@ struct PanelStyle {
 
 class StyleSheet final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// Throws a sentence with file and line if the text is malformed.
     explicit StyleSheet(const ContentPaths& paths);
 

@@ -17,6 +17,8 @@ class TextField;
 /// `Take` before anybody else sees them.
 class TextFocus final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit TextFocus(UserInterface& ui) : _ui(ui) {}
 
     /// True if the event was for the field. A press outside ends the editing and still goes on to what was pressed.

@@ -26,6 +26,8 @@ class StyleSheet;
 /// stands in the middle (see Canvas).
 class UserInterface final : public virtual base::Object, public IPointerSurface {
 public:
+    static constexpr bool kIsRegistered = true;
+
     UserInterface(Scene& scene, Fonts& fonts, StyleSheet& styles);
     ~UserInterface() override;
 

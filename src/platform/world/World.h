@@ -17,6 +17,8 @@ struct Effects;
 /// they are active; a `WorldPainter` draws it all. Needs no graphics card, so a battle runs without one.
 class World final : public virtual base::Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     /// Without a camera nothing is drawn.
     void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera); }
     SceneCamera* GetCamera() const noexcept { return _camera.Get(); }

@@ -31,11 +31,15 @@ protected:
             <Object name="Spark" position="0 2 0"> <ParticleEffectPlayer/> <ParticleSystem effect="slash"/> </Object>)");
         Content.Write("templates/test/Unit.xml", R"(
             <Object name="Unit">
-              <EffectPresenter persistEffects="damage stun blast">
+              <EffectPresenter persistEffects="damage stun blast leave">
                 <spawnableEffects> <effect id="spark" value="test/Spark"/> </spawnableEffects>
                 <anchors> <anchor id="hand" value="Hand"/> </anchors>
               </EffectPresenter>
               <Object name="Hand" position="1 0 0"/>
+              <Object name="Model"/>
+              <Object name="leave">
+                <DissolveEffectPlayer objectsToDissolve="Model" duration="0.5" disableOnEnd="true"/>
+              </Object>
               <Object name="damage">
                 <HpChangesEffectView label="test/Number" damageLabel="test/Number" valueName="hp"/>
               </Object>
@@ -218,6 +222,22 @@ TEST_F(Effects, a_thousand_hits_leave_nothing_behind) {
     hit(1000);
     EXPECT_EQ(Object::AliveCount(), alive);
     EXPECT_EQ(Stage->Count(), 0u);
+}
+
+TEST_F(Effects, a_figure_burns_away_at_the_moment_that_its_gesture_gives) {
+    const CompletionSource<> cast;
+    const EffectAction gesture = [&] { return cast.GetTask(); };
+    const auto* model = Unit->Find("Model");
+    const Task<> leaves = PlayOnce(Presenter->PlayEffectAsync("leave", {}, {{"animationExecuteAction", gesture}}));
+    Run(3);
+    EXPECT_FALSE(leaves.IsDone());
+    EXPECT_TRUE(model->IsActive());
+    CompletionSource<>(cast).TrySetResult();
+    Run(0.4f);
+    EXPECT_TRUE(model->IsActive());
+    Run(0.3f);
+    EXPECT_TRUE(leaves.IsDone());
+    EXPECT_FALSE(model->IsActive());
 }
 
 TEST_F(Effects, an_unknown_id_names_the_unit) {

@@ -26,13 +26,14 @@ public:
     float FanDegrees = 0, FanDrop = 0;                           // of the outermost cards of a full hand
     float CardTranslateDuration = 0, DelayBetweenCards = 0;      // seconds
     float HoldingTimeThreshold = 0.1f, CardHoldingTime = 0.5f;   // before the hold shows, and until it is complete
-    float FingerGap = 0;                                         // of a small dragged card below the finger
+    float FingerGap = 0;     // from the finger down to the middle of a small dragged card
+    float TrailLength = 0;   // from its upper edge up to the finger
 
 private:
     std::vector<platform::Handle<HandSlotView>> _slotViews;
     BOOST_DESCRIBE_CLASS(HandSlotCollectionView, (),
                          (Deck, CardRectScope, CardsParent, Trail, Spacing, FanDegrees, FanDrop, CardTranslateDuration,
-                          DelayBetweenCards, HoldingTimeThreshold, CardHoldingTime, FingerGap),
+                          DelayBetweenCards, HoldingTimeThreshold, CardHoldingTime, FingerGap, TrailLength),
                          (), (_slotViews))
 };
 

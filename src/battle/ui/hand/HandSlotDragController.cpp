@@ -60,6 +60,7 @@ bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::P
     EndHold();
     if (_drag || _holdCompleted || !slot.Usable() || !_playerInput.InputWork() || !slot.CanDrag) return false;
     _drag = true;
+    _draggedSlot = slot;
     _cardInDeck = true;
     _grip = glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
     slot.BeginDrag();
@@ -75,8 +76,10 @@ void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::Pointe
     if (slot.IsDragged()) {
         const glm::vec2 place = _view.ToRow(finger);
         slot.DragTo(_cardInDeck ? place + _grip : place - glm::vec2(0, _view.FingerGap), !_cardInDeck);
-        if (_cardInDeck) _view.Trail->Hide();
-        else _view.Trail->Show(place - glm::vec2(0, _view.FingerGap / 2), place);
+        if (_cardInDeck) {
+            slot.SetAim(true);
+            _view.Trail->Hide();
+        } else _view.Trail->Show(place - glm::vec2(0, _view.TrailLength), place);
     }
     _playerInput.CardDrag.Publish(event.Position);
 }
@@ -89,6 +92,10 @@ void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::Poi
     slot.EndDrag();
 }
 
-void HandSlotDragController::SetCardAim(bool willDo) { _view.Trail->SetWillDo(willDo); }
+void HandSlotDragController::SetCardAim(bool willDo) {
+    if (!_drag || _cardInDeck) return;
+    _view.Trail->SetWillDo(willDo);
+    if (_draggedSlot) _draggedSlot->SetAim(willDo);
+}
 
 }   // namespace battle

@@ -50,7 +50,7 @@ private:
     Frames& _frames;
 
     std::optional<CancellationSource> _hold;
-    platform::Handle<HandSlotView> _heldSlot;
+    platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
     bool _holdCompleted = false;   // until the next press: that finger only wanted to read
     bool _drag = false, _cardInDeck = false;
     glm::vec2 _grip{0};   // from the finger to the card's middle

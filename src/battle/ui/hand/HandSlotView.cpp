@@ -50,7 +50,9 @@ void HandSlotView::Select(bool selected) {
 
 void HandSlotView::UpdateColor() {
     if (!Model()) return;
-    _cardView->SetLook(!_usable ? CardLook::Waiting : Model()->EnoughAp() ? CardLook::Ready : CardLook::TooDear);
+    _cardView->SetLook(!_usable || _aimless  ? CardLook::Waiting
+                       : Model()->EnoughAp() ? CardLook::Ready
+                                             : CardLook::TooDear);
     TakePose();
 }
 
@@ -140,12 +142,13 @@ void HandSlotView::SetInHand(float share) {
 }
 
 void HandSlotView::Vanish() {
-    _dragged = _small = false;
+    _dragged = _small = _selected = false;
     _moving.Kill();
     _showing.Kill();
     _canvasGroup->SetAlpha(0);
     StandAt(_place.Middle);
-    TakePose();
+    _aimless = false;
+    UpdateColor();
 }
 
 // ---- Drag
@@ -163,9 +166,13 @@ void HandSlotView::DragTo(glm::vec2 middle, bool small) {
     if (std::exchange(_small, small) != small) TakePose();
 }
 
+void HandSlotView::SetAim(bool willDo) {
+    if (std::exchange(_aimless, !willDo) == willDo) UpdateColor();
+}
+
 void HandSlotView::EndDrag() {
     if (!std::exchange(_dragged, false)) return;
-    _small = _selected = false;
+    _small = _selected = _aimless = false;
     Owner().SetSiblingIndex(_siblingIndex);
     UpdateColor();
     SetPlace(_place, _poseDuration);

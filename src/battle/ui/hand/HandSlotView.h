@@ -81,6 +81,8 @@ public:
     void BeginDrag();
     /// Follows the finger; away from the hand it is small, so that it hides nothing.
     void DragTo(glm::vec2 middle, bool small);
+    /// Dark where it would do nothing.
+    void SetAim(bool willDo);
     /// Back to its place, unless it has been played meanwhile.
     void EndDrag();
 
@@ -112,7 +114,7 @@ private:
     float _selectedLift = 0, _waitingLift = 0, _dragScale = 1, _deckScale = 1;
     float _poseDuration = 0;   // seconds
 
-    bool _usable = false, _selected = false, _dragged = false, _small = false;
+    bool _usable = false, _selected = false, _dragged = false, _small = false, _aimless = false;
     int _siblingIndex = 0;   // before the drag
     RowPlace _place;
     Pose _pose;

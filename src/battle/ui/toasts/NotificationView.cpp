@@ -7,12 +7,13 @@ namespace battle {
 
 Task<> NotificationView::ShowNotification(NotificationType type, Message message) {
     TryHideNotification();
-    const Ref<engine::IScreen> toast = _notification = Notification.Open(_navigation, _token, type, std::move(message));
+    const Ref<engine::IScreen> toast = Notification.Open(_navigation, _token, type, std::move(message));
+    _notification = toast;
     co_await toast->ResultTask();
 }
 
 void NotificationView::TryHideNotification() {
-    if (const auto toast = std::exchange(_notification, nullptr)) toast->Dispose();
+    if (const Ref<engine::IScreen> toast(std::exchange(_notification, nullptr).Get()); toast) toast->Dispose();
 }
 
 Task<> NotificationView::ShowActionPointChanges(int value) { return _battleScreen->ShowActionPointChanges(value); }
@@ -24,7 +25,7 @@ void TurnNotificationController::ShowEnemyTurn() {
 }
 
 void TurnNotificationController::TryHideNotification() {
-    if (const auto toast = std::exchange(_notification, nullptr)) toast->Dispose();
+    if (const Ref<engine::IScreen> toast(std::exchange(_notification, nullptr).Get()); toast) toast->Dispose();
 }
 
 }   // namespace battle

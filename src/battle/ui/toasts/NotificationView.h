@@ -23,7 +23,7 @@ private:
     engine::IPrecedentNavigation& _navigation;
     CancellationToken _token;
     Lazy<IBattleScreen> _battleScreen;
-    Ref<engine::IScreen> _notification;
+    WeakRef<engine::IScreen> _notification;   // lives by itself until it closes
 };
 
 /// The toast of the enemies' turn. It stands beside the others.
@@ -39,7 +39,7 @@ public:
 private:
     engine::IPrecedentNavigation& _navigation;
     CancellationToken _token;
-    Ref<engine::IScreen> _notification;
+    WeakRef<engine::IScreen> _notification;
 };
 
 }   // namespace battle

@@ -14,7 +14,7 @@ namespace {
 // Hero
 constexpr std::string_view kOnHero[] = {
     // what happens to him
-    "damage", "heal", "hit", "block", "resistance_effect", "ice_roll",
+    "damage", "heal", "hit", "block", "resistance_effect", "ice_roll", "appear", "vanish",
     // statuses
     "stun", "concentration", "trick", "titans_wrath_debaff", "ultimate_magic", "shield", "shield_show", "buff_shield",
     "shield_hide", "damage_buff",
@@ -41,7 +41,7 @@ constexpr std::string_view kHeroAnchors[] = {"hand", "right_leg", "before_torso"
 // Enemies
 constexpr std::string_view kOnEnemy[] = {
     // what happens to them
-    "damage", "heal", "hit", "possible_hp", "block", "resistance_effect", "ice_roll", "mockery", "destroy",
+    "damage", "heal", "hit", "possible_hp", "block", "resistance_effect", "ice_roll", "mockery", "destroy", "appear",
     // statuses
     "stun", "stun_resist", "rage_effect", "rage_buff", "elite_effect",
     // their own actions

@@ -6,7 +6,6 @@
 #include "platform/animator/Animator.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
-#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Fonts.h"

@@ -1,0 +1,57 @@
+#include "app/BattleStage.h"
+
+#include "battle/abilities/CardHandService.h"
+#include "battle/flow/IHeroPresenter.h"
+#include "battle/still/StillScreen.h"
+#include "battle/ui/BattleScreenPresenter.h"
+#include "battle/ui/Questions.h"
+#include "battle/ui/Register.h"
+#include "battle/view/scene/BattleScene.h"
+#include "engine/precedents/PrecedentUtils.h"
+
+namespace app {
+
+namespace {
+
+/// Asks before a card is used. There are no tutorials and no shop yet: messages count as read, and who dies stays dead.
+class Popups final : public battle::StillScreen {
+public:
+    explicit Popups(engine::IPrecedentNavigation& navigation) : _navigation(navigation) {}
+    Task<bool> ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) override {
+        return battle::ConfirmScreen.AskAsync(_navigation, std::move(ct), screenPoint);
+    }
+
+private:
+    engine::IPrecedentNavigation& _navigation;
+};
+
+}   // namespace
+
+void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) {
+    using namespace ::battle;
+    // Opened from outside the battle: its container keeps them, and they must not keep it.
+    auto& navigation = battle.Get<engine::IPrecedentNavigation>();
+    const CancellationToken ct = context.Cts().Token();
+    const auto scene = engine::Entry<BattleScenePresenter>(*engine::Build<BattleScenePresenter>(navigation, ct));
+    battle.Instance<BattleScenePresenter, IBattleScene>(scene);
+    RegisterBattleToasts(battle);
+    battle.Instance<Popups, IBattleUiNavigation>(New<Popups>(navigation));
+    const auto hud = engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(navigation, ct));
+    battle.Instance<BattleScreenPresenter, IBattleScreen>(hud);
+}
+
+void BattleStage::Bind(Container& battle) {
+    using namespace ::battle;
+    auto& hero = battle.Get<IHeroPresenter>();
+    dynamic_cast<BattleScreenPresenter&>(battle.Get<IBattleScreen>())
+        .Bind({.PlayerInput = battle.Get<IPlayerInput>(),
+               .ActionPoints = hero.ActionPointsService(),
+               .Health = hero.HealthService(),
+               .CardHand = hero.CardHandService(),
+               .CanDropCard = [&hero] { return hero.CanDropCard(); },
+               .DropCost = battle.Get<HeroModel>().DropCost,
+               .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
+               .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); }});
+}
+
+}   // namespace app

@@ -1,0 +1,31 @@
+#include "app/Display.h"
+
+#include "engine/Host.h"
+#include "platform/render/ModelStore.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/ModelPictures.h"
+#include "platform/ui/UserInterface.h"
+#include "platform/window/GraphicsDevice.h"
+#include "platform/world/World.h"
+
+namespace app {
+
+Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& renderer, platform::ModelStore& models,
+                 engine::Host& host)
+    : _device(device),
+      _frames(host.Frames),
+      _ui(host.Ui()),
+      _world(renderer, models, host.Services->Get<platform::World>()),
+      _studio(renderer, models),
+      _atlas(_ui.GetFonts(), models.Paths()),
+      _painter(device, _atlas) {
+    AddModelPictures(_atlas, _studio);
+}
+
+void Display::Draw() {
+    const platform::RenderTarget& screen = _device.Screen();
+    if (!_ui.HidesScene()) _world.Draw(screen, _frames.Time(base::TimeKind::Unscaled));
+    _ui.Draw(_painter, screen);
+}
+
+}   // namespace app

@@ -1,0 +1,38 @@
+#pragma once
+#include "base/tasks/Frames.h"
+#include "platform/render/PictureStudio.h"
+#include "platform/ui/Atlas.h"
+#include "platform/ui/Painter.h"
+#include "platform/world/WorldPainter.h"
+
+namespace engine {
+class Host;
+}
+namespace platform {
+class UserInterface;
+}   // namespace platform
+
+namespace app {
+
+/// Draws what the game shows: the scene, then the user interface over it.
+class Display {
+public:
+    /// All of these must outlive it.
+    Display(platform::GraphicsDevice& device, platform::SceneRenderer& renderer, platform::ModelStore& models,
+            engine::Host& host);
+    Display(const Display&) = delete;
+
+    /// Onto the device's screen.
+    void Draw();
+
+private:
+    platform::GraphicsDevice& _device;
+    base::Frames& _frames;
+    platform::UserInterface& _ui;
+    platform::WorldPainter _world;
+    platform::PictureStudio _studio;
+    platform::Atlas _atlas;
+    platform::Painter _painter;
+};
+
+}   // namespace app

@@ -1,0 +1,80 @@
+#include "app/Modules.h"
+
+#include "app/BattleStage.h"
+#include "battle/ui/Register.h"
+#include "battle/view/effects/EffectIds.h"
+#include "battle/view/effects/Register.h"
+#include "battle/view/scene/Register.h"
+#include "battle/view/units/Register.h"
+#include "engine/Host.h"
+#include "meta/Register.h"
+#include "meta/state/IPlayerStatsModel.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/localization/Localization.h"
+#include "platform/services/LocalServices.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/StyleSheet.h"
+#include "screens/Register.h"
+
+namespace app {
+namespace {
+
+/// The game is at home on one machine: nothing here needs a network.
+void AddOutsideServices(base::Container& services) {
+    using namespace platform;
+    services.Single<LocalAnalytics, IAnalytics>();
+    services.Single<LocalSalesAnalytics, ISalesAnalytics>();
+    services.Single<LocalSocialNetwork, ISocialNetwork>();
+    services.Single<LocalCloudPlatform, ICloudPlatform>();
+    services.Instance<LocalRemoteConfiguration, IRemoteConfiguration>(
+        base::New<LocalRemoteConfiguration>(std::map<std::string, std::string>()));
+    services.Single<LocalAds, IAds>();
+    services.Single<LocalNotifications, INotifications>();
+    services.Single<LocalStore, IStore>();
+}
+
+/// There is no progress yet, and no panel for developers.
+struct NewPlayer final : public virtual meta::IPlayerStatsModel {
+    int CurrentLevel() const override { return 1; }
+};
+struct NoSwitches final : public virtual battle::IBattleDebugSwitches {
+    bool ResurrectAfterDeath() const override { return false; }
+};
+
+void AddBattles(engine::Host& host) {
+    battle::RegisterBattle(host.Registry);
+    battle::RegisterBattleUi(host.Components);
+    battle::RegisterBattleUi(*host.Services, host.Registry);
+    battle::RegisterEffects(host.Components);
+    battle::RegisterBattleScene(host.Components);
+    battle::RegisterUnits(host.Components);
+    battle::RegisterBattleScene(*host.Services, host.Registry);
+    host.Services->Single<BattleStage, battle::IBattleStage>();
+    host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());
+    host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());
+}
+
+}   // namespace
+
+void AddModules(engine::Host& host) {
+    AddOutsideServices(*host.Services);
+    meta::RegisterMeta(*host.Services);
+    AddBattles(host);
+    screens::RegisterScreens(host.Components);
+    screens::RegisterScreens(host.Registry);
+}
+
+std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
+                                           const std::function<void(std::string_view what)>& begin) {
+    const auto preferences = std::filesystem::temp_directory_path() / "content-check.preferences";
+    engine::Host host(paths, preferences, "en");
+    AddModules(host);
+    platform::ContentCheck check;
+    AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
+                      host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
+    meta::AddMetaChecks(check, *host.Services);
+    battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
+    return check.Run(begin);
+}
+
+}   // namespace app

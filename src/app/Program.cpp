@@ -1,0 +1,85 @@
+#include "app/Program.h"
+
+#include <SDL.h>
+
+#include <chrono>
+
+#include "app/Modules.h"
+#include "app/SingleBattle.h"
+#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "platform/input/PointerInput.h"
+#include "platform/ui/TextField.h"
+#include "platform/ui/UserInterface.h"
+
+namespace app {
+namespace {
+
+constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what fingers count in
+constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
+const platform::Device::App kApp{"varnhold", "1.0"};
+
+/// Until there is a start-up, each fight is followed by the next.
+base::Task<> FightForever(base::Ref<SingleBattle> run) {
+    for (;;) co_await run->Fight(run->NewServices());
+}
+
+}   // namespace
+
+Program::Program(const platform::GraphicsDevice::Options& window)
+    : _window(window),
+      _device(*_frames, kApp, _window.Window()),
+      _crashReporter(*_frames, _device, _clock),
+      _host(_frames, platform::ContentPaths::Find(), _device.DataFolder() / "preferences", _device.SystemLanguage()),
+      _renderer(_window),
+      _models(_host.Services->Get<platform::ContentPaths>()),
+      _display(_window, _renderer, _models, _host),
+      _speaker(base::Ref(&_host.Services->Get<platform::Audio>())) {
+    _host.Services->Borrow<platform::Device, platform::IDevice>(_device);
+    _host.Services->Borrow<engine::CrashReporter>(_crashReporter);
+    AddModules(_host);
+    _host.Start();
+    _host.Pointer().SetDensity(_device.DotsPerInch() / kDotsPerInchOfOne);
+    FitScreen();
+    _onInput = _frames->Input.Subscribe([this] { TakeInput(); });
+    _onDraw = _frames->Draw.Subscribe([this] {
+        if (IsSeen()) _display.Draw();
+    });
+    Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
+}
+
+void Program::Run() {
+    using Clock = std::chrono::steady_clock;
+    for (auto before = Clock::now(); !_device.IsQuitting();) {
+        const auto now = Clock::now();
+        RunFrame(std::chrono::duration<float>(now - before).count());
+        if (!IsSeen()) SDL_Delay(kUnseenFrameMilliseconds);   // no display sets the pace
+        before = now;
+    }
+}
+
+void Program::RunFrame(float seconds) {
+    _frames->RunFrame(seconds);
+    if (IsSeen()) _window.Present();
+}
+
+bool Program::IsSeen() const {
+    return !(SDL_GetWindowFlags(_window.Window()) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+}
+
+void Program::TakeInput() {
+    auto& typing = _host.Services->Get<platform::TextFocus>();
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
+        else if (!typing.Take(event)) _host.Pointer().Take(event, _window.Size());
+    }
+}
+
+void Program::FitScreen() {
+    _window.Resize(_device.ScreenSize());
+    const glm::ivec2 size = _window.Size();
+    const auto safe = _device.SafeArea();
+    _host.Ui().SetScreen(size, static_cast<float>(safe.From.y),
+                         static_cast<float>(std::max(size.y - safe.From.y - safe.Size.y, 0)));
+}
+
+}   // namespace app

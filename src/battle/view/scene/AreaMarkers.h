@@ -1,0 +1,56 @@
+#pragma once
+#include <map>
+#include <span>
+#include <vector>
+
+#include "battle/view/IMarkers.h"
+#include "platform/render/SceneFrame.h"
+
+namespace battle {
+
+class AreaMarkerView;
+class TileMapView;
+
+/// All layers of coloured tiles. Higher layers are drawn over lower ones, newer over older.
+class AreaMarkerControllerFactory final : public virtual IAreaMarkerFactory {
+public:
+    explicit AreaMarkerControllerFactory(const TileMapView& tileMapView);
+    ~AreaMarkerControllerFactory() override;
+
+    Ref<IAreaMarkerView> GetAreaMarker(MarkType type, MarkLayer layer) override;
+    /// Empties all layers, also those that others still hold.
+    void ClearAll();
+    void AddTo(std::vector<platform::TileMark>& marks) const;
+
+private:
+    friend class AreaMarkerView;
+    const TileMapView& _tileMapView;
+    std::vector<Ref<AreaMarkerView>> _markerControllers;   // in the order in which they are drawn
+};
+
+/// Lets enemies or hazards share one layer for each type: an owner's tiles go without those that another owner still
+/// marks.
+class DamageAreaMarkersController final : public virtual IDisposable {
+public:
+    DamageAreaMarkersController(IAreaMarkerFactory& markerFactory, MarkLayer layer, std::span<const MarkType> types);
+
+    /// In place of what the owner marked with this type before.
+    void MarkTiles(const IDamageAreaMarker& owner, std::span<const TilePosition> tiles, MarkType type);
+    /// Nothing happens when the owner has marked nothing with this type.
+    void CleanTiles(const IDamageAreaMarker& owner, MarkType type);
+    void Dispose() override;
+
+private:
+    struct Layer {
+        Ref<IAreaMarkerView> View;
+        std::vector<TilePosition> Shown;
+        std::vector<const IDamageAreaMarker*> Owners;
+    };
+    Layer& LayerOf(MarkType type);
+    bool MarkedByOthers(const Layer& layer, const IDamageAreaMarker& owner, TilePosition tile) const;
+
+    std::map<MarkType, Layer> _layers;
+    std::map<const IDamageAreaMarker*, std::vector<TilePosition>> _lastTiles;   // of each owner, whatever the type
+};
+
+}   // namespace battle

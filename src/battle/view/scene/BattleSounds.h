@@ -1,0 +1,53 @@
+#pragma once
+#include <boost/describe/class.hpp>
+#include <string>
+#include <vector>
+
+#include "battle/view/IEffects.h"
+#include "platform/audio/Audio.h"
+
+namespace battle {
+
+/// What is heard in the battles of one world.
+struct WorldSoundConfig {
+    std::string WorldId;
+    std::string CombatMusicPath, BossMusicPath, AmbienceMusicPath;
+    float CombatMusicParam = 1, BossMusicParam = 1;   // of the layers that belong to it
+    BOOST_DESCRIBE_CLASS(WorldSoundConfig, (),
+                         (WorldId, CombatMusicPath, BossMusicPath, AmbienceMusicPath, CombatMusicParam, BossMusicParam),
+                         (), ())
+};
+
+/// Written in content/config/BattleSoundConfig.json.
+class BattleSoundConfig : public virtual Object {
+public:
+    std::vector<WorldSoundConfig> SoundConfigs;
+    std::string BossMusicParam = "Boss_music", CombatMusicParam = "Combat_music";   // what the music's layers follow
+    BOOST_DESCRIBE_CLASS(BattleSoundConfig, (), (SoundConfigs, BossMusicParam, CombatMusicParam), (), ())
+
+    const WorldSoundConfig* GetConfig(std::string_view worldId) const;   // or none
+};
+
+/// The sounds of one battle. Its music ends with it.
+class BattleSounds final : public virtual IBattleSounds {
+public:
+    BattleSounds(platform::Audio& audio, BattleSoundConfig& config) : _audio(audio), _config(config) {}
+    ~BattleSounds() override;
+
+    /// Whose music plays. The last room of a dungeon has the boss's.
+    void SetWorld(std::string worldId, bool worldBoss);
+
+    void PlaySound(std::string_view eventPath, CancellationToken ct) override { _audio.Play(eventPath, ct); }
+    Ref<IDisposable> StartLoop(std::string_view eventPath) override;
+    void PlayMusic() override;
+    void StopMusic() override;
+
+private:
+    platform::Audio& _audio;
+    BattleSoundConfig& _config;
+    std::string _worldId;
+    bool _worldBoss = false;
+    platform::SoundInstance _music, _ambience;
+};
+
+}   // namespace battle

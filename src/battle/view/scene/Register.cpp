@@ -1,0 +1,35 @@
+#include "battle/view/scene/Register.h"
+
+#include "battle/view/effects/ParticleSystem.h"
+#include "battle/view/effects/WorldOverlay.h"
+#include "battle/view/scene/BattleScene.h"
+#include "battle/view/scene/BoardCamera.h"
+#include "battle/view/units/UnitLooks.h"
+#include "engine/assets/SettingsLoader.h"
+#include "engine/precedents/PrecedentRegistry.h"
+#include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
+#include "platform/templates/Bind.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
+
+namespace battle {
+
+void RegisterBattleScene(platform::ComponentTable& table) {
+    table.Add<BattleScene>();
+    table.Add<BoardCamera>();
+    table.Add<TileView>();
+}
+
+void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registry) {
+    engine::AddSettings<BattleSoundConfig>(services, services.Get<engine::SettingsAssets>(), "BattleSoundConfig");
+    services.Single<ParticleStage>();
+    services.Single<WorldOverlay>();
+    services.Single<UnitLooks>();
+    registry.Add<BattleScenePresenter>();
+}
+
+}   // namespace battle

@@ -1,0 +1,38 @@
+#include "battle/view/scene/TileToScreenPoint.h"
+
+#include "battle/view/scene/TileMapView.h"
+#include "platform/scene/SceneObject.h"
+
+namespace battle {
+
+glm::vec2 TileToScreenPoint::TileScreenPoint(const ITile& tile) const {
+    return _camera ? glm::vec2(_camera->ToPixel(tile.StayPoint())) : glm::vec2(0);
+}
+
+glm::vec2 TileToScreenPoint::FloatTileToScreen(GridPoint position) const {
+    return _camera ? glm::vec2(_camera->ToPixel(_tileMapView.IndexToTileCenter(position))) : glm::vec2(0);
+}
+
+TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const {
+    return _camera ? Meet(_camera->Through(screenPoint)) : TileTouchData{};
+}
+
+ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {
+    if (!_camera) return nullptr;
+    const WorldPoint eye = _camera->Owner().Place().Position();
+    return Meet({eye, position - eye}).Tile;
+}
+
+TileTouchData TileToScreenPoint::Meet(const platform::SceneRay& ray) const {
+    for (const auto& tile : _tileMapView.Tiles()) {
+        if (!tile) continue;
+        const auto hit = tile->Box().Hit(ray);
+        if (!hit) continue;
+        const GridPoint exact = _tileMapView.WorldToIndex(*hit);
+        const auto toHalf = [](float value) { return static_cast<float>(RoundHalfToEven(value * 2)) * 0.5f; };
+        return {&tile->Model(), {toHalf(exact.X), toHalf(exact.Z)}};
+    }
+    return {};
+}
+
+}   // namespace battle

@@ -1,0 +1,204 @@
+#include "battle/view/units/EnemyView.h"
+
+#include <fmt/format.h>
+
+#include "base/EngineLog.h"
+#include "battle/view/effects/WorldOverlay.h"
+#include "battle/view/scene/AreaMarkers.h"
+#include "battle/view/units/UnitLooks.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
+
+namespace battle {
+
+// From the pool and back
+
+void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mode) {
+    Enter(stage);
+    _look = &look;
+    _inUse = true;
+    const bool isPlainLine = mode == EnemyMode::Elite && look.EnemyMode == EnemyMode::Default;
+    _figure->SetFigure(isPlainLine ? look.Figure + " elite" : look.Figure);
+    _states->StopAnimation();
+    Owner().Place().LookAlong({0, 0, -1});   // towards the player
+    // Numbers and glows are authored for a unit of the usual height.
+    _effectPresenter->Owner().Place().SetLocalScale(WorldPoint(look.Height / EnemyLook{}.Height));
+}
+
+void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
+    _states->Initialize(enemy.BattleTime());
+
+    auto& plate = Stage().Parts.ObjectPool.Rent(_plate, &_overlay.Root());
+    _healthBar = plate.Get<BasicHealthBar>();
+    _healthBar->Follow(Owner(), _look->Height, _look->DamageIcon);
+    _healthBar->Initialize(enemy.HealthModel(), enemy.Damage().Value());
+    ShowPlate(IsActiveAndEnabled());
+    _binding = CancellationSource(DestroyToken());
+    Forget(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
+
+    if (_look->MaxRotation > 0) TurnAtRandom({-_look->MaxRotation, _look->MaxRotation});
+    if (_look->RandomRotation90) TurnToRandomSide();
+}
+
+Task<> EnemyView::FollowDamage(const ReactiveProperty<int>& damage, CancellationToken ct) {
+    while (true) {
+        const int next = co_await damage.NextAsync(ct);
+        if (_healthBar) _healthBar->SetDamage(next);
+    }
+}
+
+void EnemyView::Dispose() {
+    if (!std::exchange(_inUse, false)) return;
+    for (LoopSound* sound : {&_moveSound, &_rollSound, &_spinSound}) sound->Stop();
+    TryHideDelayDamage();
+    TryHideDamageArea();
+    _binding.Cancel();
+    if (_effectPresenter) _effectPresenter->Stop();
+    if (const auto bar = std::exchange(_healthBar, {})) {
+        bar->Deinitialize();
+        Stage().Parts.ObjectPool.Return(_plate, bar->Owner());
+    }
+    EventDispose.Raise(*this);
+}
+
+GridSize EnemyView::Size() const { return _look->Size; }
+float EnemyView::AdditionalAnimationTimeOut() const { return _look->AdditionalAnimationTimeOut; }
+float EnemyView::AdditionalRangeAttackMoveSpeed() const { return _look->AdditionalRangeAttackMoveSpeed; }
+void EnemyView::SetActiveShadow(bool active) { _figure->View().SetShadow(active); }
+void EnemyView::ShowPlate(bool shown) {
+    if (_healthBar) _healthBar->Owner().SetActive(shown);
+}
+
+// Numbers
+
+Task<> EnemyView::TryPlayDamageEffect(int damage, CancellationToken ct) {
+    if (damage < 1) return Task<>::Done();
+    Stage().Land(damage);
+    return PlayOnce(PlayEffectAsync("damage", std::move(ct), {{"hp", -damage}}));
+}
+
+Task<> EnemyView::TryPlayHealEffect(int value, CancellationToken ct) {
+    if (value < 1) return Task<>::Done();
+    return PlayOnce(PlayEffectAsync("heal", std::move(ct), {{"hp", value}}));
+}
+
+// Actions
+
+PlayingAnimation EnemyView::Play(const char* state, const std::string& sound, const CancellationToken& ct) {
+    Sounds().PlaySound(sound, ct);
+    return _states->PlayAsync(state);
+}
+
+Task<> EnemyView::PlayWhole(const char* state, const std::string& sound, CancellationToken ct) {
+    const auto animation = co_await Play(state, sound, ct);
+    co_await animation->EndOfAnimation();
+}
+
+PlayingAnimation EnemyView::AttackAnimation(CancellationToken ct) {
+    Stage().Strike(Forward());
+    return Play("Attack", _look->AttackSound, ct);
+}
+
+PlayingAnimation EnemyView::PlayAbility(CancellationToken ct) {
+    Stage().Strike(Forward());
+    return Play("Ability", _look->AbilitySound, ct);
+}
+
+PlayingAnimation EnemyView::PlayAdditionalAnimationAsync(int index, CancellationToken ct) {
+    const auto& sounds = _look->AdditionalSounds;
+    const bool isKnown = index >= 0 && index < static_cast<int>(sounds.size());
+    if (!isKnown) EngineLog::Error("Not found sounds");
+    return Play(fmt::format("Additional_{}", index + 1).c_str(),
+                isKnown ? sounds[static_cast<std::size_t>(index)] : std::string(), ct);
+}
+
+Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
+    Forget(PlayOnce(PlayEffectAsync("appear", ct)), "an enemy that burns in");
+    return PlayWhole("Spawn", _look->SpawnSound, ct);
+}
+
+Task<> EnemyView::DamageAnimation(CancellationToken ct) {
+    Sounds().PlaySound(_look->DamageSound, ct);
+    const auto animation = co_await _states->PlayDamageAsync();
+    co_await animation->EndOfAnimation();
+}
+
+Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
+    return PlayWhole("Block", playDamageSound ? _look->DamageSound : std::string(), std::move(ct));
+}
+
+Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
+    // The body may be another unit's before this one has sunk.
+    const CancellationSource here(ct, _binding.Token());
+    ShowPlate(false);
+    _figure->View().SetRing(platform::GroundRing::None);
+    Sounds().PlaySound(_look->DeathSound, ct);
+    const auto animation = co_await _states->PlayDeathAsync();
+    co_await animation->EndOfAnimation();
+    here.Token().ThrowIfCancelled();
+    co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
+}
+
+Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
+
+Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
+    const auto animation = co_await AttackAnimation(ct);
+    {
+        const RentedObject arrow(Stage(), _arrow);
+        arrow->Place().SetPosition(Position());
+        co_await FlyAsync(arrow.Object(), to, ct);
+    }
+    co_await animation->EndOfAnimation();
+}
+
+Task<> EnemyView::ShootFireballAsync(WorldPoint to, CancellationToken) { return ThrowFromHandAsync(_fireball, to); }
+
+Task<> EnemyView::ThrowKnifeAsync(WorldPoint, CancellationToken ct) {   // the knife belongs to the gesture
+    const auto animation = co_await PlayAbility(std::move(ct));
+    co_await animation->EndOfAnimation();
+}
+
+// Loops
+
+void EnemyView::StartMoveAnimation() {
+    _moveSound.Start(Sounds(), _look->MoveSound);
+    _states->SetMove(true);
+}
+void EnemyView::StopMoveAnimation() {
+    _moveSound.Stop();
+    _states->SetMove(false);
+}
+void EnemyView::StartRollAnimation() {
+    StopAnimation();
+    _rollSound.Start(Sounds(), _look->RollSound);
+    _states->SetRoll(true);
+}
+void EnemyView::StopRollAnimation() {
+    _rollSound.Stop();
+    _states->SetRoll(false);
+}
+void EnemyView::StartSpinAnimation() {
+    _spinSound.Start(Sounds(), _look->SpinSound);
+    _states->SetSpin(true);
+}
+void EnemyView::StopSpinAnimation() {
+    _spinSound.Stop();
+    _states->SetSpin(false);
+}
+
+// Marks
+
+void EnemyView::ShowDelayDamage(std::span<const TilePosition> tiles) {
+    Stage().EnemyMarkers->MarkTiles(*this, tiles, MarkType::EnemyAim);
+}
+void EnemyView::TryHideDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyAim); }
+void EnemyView::ShowDamageArea(const TileMapArea& area) {
+    Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::EnemyDamage);
+}
+void EnemyView::TryHideDamageArea() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyDamage); }
+void EnemyView::ShowFireballDelayDamage(const TileMapArea& area) {
+    Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::Fireball);
+}
+void EnemyView::HideFireballDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::Fireball); }
+
+}   // namespace battle

@@ -1,0 +1,90 @@
+#pragma once
+#include "battle/view/IEnemyView.h"
+#include "battle/view/units/BasicHealthBar.h"
+#include "battle/view/units/CharacterAnimationStatesController.h"
+#include "battle/view/units/TileMapObjectView.h"
+#include "battle/view/units/UnitFigure.h"
+
+namespace battle {
+
+struct EnemyLook;
+
+/// One enemy in the scene. All kinds share its template; what sets them apart is a line of a table.
+class EnemyView final : public TileMapMovableView, public virtual IEnemyView {
+public:
+    EnemyView(platform::Tweens& tweens, WorldOverlay& overlay) : TileMapMovableView(tweens), _overlay(overlay) {}
+
+    /// Each time it is taken from the pool; `look` stays where it is.
+    void Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mode);
+    /// Once, when its enemy has done with it.
+    Event<EnemyView&> EventDispose;
+
+    GridSize Size() const override;
+    void SetPresenter(IPresentableEnemy& enemy) override;
+    void Dispose() override;
+    void EnableView() override { Owner().SetActive(true); }
+    void DisableView() override { Owner().SetActive(false); }
+    void SetActiveShadow(bool active) override;
+    void StopAnimation() override { _states->StopAnimation(); }
+    float AdditionalAnimationTimeOut() const override;
+    float AdditionalRangeAttackMoveSpeed() const override;
+
+    Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
+    Task<> TryPlayHealEffect(int value, CancellationToken ct) override;
+
+    // Actions
+    PlayingAnimation AttackAnimation(CancellationToken ct) override;
+    PlayingAnimation PlayAbility(CancellationToken ct) override;
+    PlayingAnimation PlayAdditionalAnimationAsync(int index, CancellationToken ct) override;
+    Task<> SpawnAnimationAsync(CancellationToken ct) override;
+    Task<> DamageAnimation(CancellationToken ct) override;
+    Task<> BlockAnimation(bool playDamageSound, CancellationToken ct) override;
+    Task<> DeathAnimation(CancellationToken ct, bool selfDeath) override;
+    Task<> VictoryAnimation() override;
+    Task<> ShootArrowAsync(WorldPoint to, CancellationToken ct) override;
+    Task<> ShootFireballAsync(WorldPoint to, CancellationToken ct) override;
+    Task<> ThrowKnifeAsync(WorldPoint to, CancellationToken ct) override;
+
+    // Loops
+    void StartMoveAnimation() override;
+    void StopMoveAnimation() override;
+    void StartStunAnimation() override { _states->SetStun(true); }
+    void StopStunAnimation() override { _states->SetStun(false); }
+    void StartRollAnimation() override;
+    void StopRollAnimation() override;
+    void StartSpinAnimation() override;
+    void StopSpinAnimation() override;
+
+    // Marks
+    void ShowDelayDamage(std::span<const TilePosition> tiles) override;
+    void TryHideDelayDamage() override;
+    void ShowDamageArea(const TileMapArea& area) override;
+    void TryHideDamageArea() override;
+    void ShowFireballDelayDamage(const TileMapArea& area) override;
+    void HideFireballDelayDamage() override;
+
+protected:
+    void OnEnable() override { ShowPlate(true); }
+    void OnDisable() override { ShowPlate(false); }
+
+private:
+    PlayingAnimation Play(const char* state, const std::string& sound, const CancellationToken& ct);
+    Task<> PlayWhole(const char* state, const std::string& sound, CancellationToken ct);
+    Task<> FollowDamage(const ReactiveProperty<int>& damage, CancellationToken ct);
+    void ShowPlate(bool shown);
+
+    WorldOverlay& _overlay;
+    platform::Handle<CharacterAnimationStatesController> _states;
+    platform::Handle<UnitFigure> _figure;
+    platform::TemplateName _plate, _arrow, _fireball;
+
+    const EnemyLook* _look = nullptr;
+    bool _inUse = false;
+    platform::Handle<BasicHealthBar> _healthBar;
+    CancellationSource _binding;   // to the enemy of the moment
+    LoopSound _moveSound, _rollSound, _spinSound;
+
+    BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_states, _figure, _plate, _arrow, _fireball))
+};
+
+}   // namespace battle

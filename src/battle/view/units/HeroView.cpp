@@ -1,0 +1,144 @@
+#include "battle/view/units/HeroView.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/EngineLog.h"
+#include "base/tasks/Combine.h"
+#include "battle/EnumText.h"
+#include "battle/flow/IHeroPresenter.h"
+#include "battle/view/scene/TileMapView.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
+
+namespace battle {
+
+void HeroView::Initialize(UnitStage& stage, const std::string& figure) {
+    Enter(stage);
+    _figure->SetFigure(figure);
+    _figure->View().SetEnabled(false);
+}
+
+void HeroView::SetIndexPosition(GridPoint position) {
+    TileMapMovableView::SetIndexPosition(position);
+    _figure->View().SetEnabled(true);
+}
+
+void HeroView::Dispose() {
+    _moving.Stop();
+    _rolling.Stop();
+    if (_effectPresenter) _effectPresenter->Stop();
+}
+
+void HeroView::SetPresenter(IHeroPresenter& hero) { _states->Initialize(hero.BattleTime()); }
+
+// Coming and going
+
+Task<> HeroView::PlaySpawn(TilePosition position, CancellationToken ct) {
+    Sounds().PlaySound(_spawnSound, ct);
+    const auto arrival = SpawnEffectAsync("spawn", TileMapRectTransform(position), std::nullopt, ct);
+    const ScopedDispose goes(arrival);
+    const EffectAction rise = [self = Ref(this)] { return self->RiseAsync(); };
+    const auto appearing = PlayEffectAsync("appear", ct, {{"animationExecuteAction", rise}});
+    co_await WhenAll(arrival->ShowingEnds(), appearing->ShowingEnds());
+}
+
+/// Ends when he has begun, so that he appears while he gets up.
+Task<> HeroView::RiseAsync() { co_await _states->PlayAsync("Spawn"); }
+
+Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
+    Sounds().PlaySound(_despawnSound, ct);
+    if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
+    Task<> celebrating = Task<>::Done();
+    if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
+    co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
+    Owner().SetActive(false);
+}
+
+Task<> HeroView::ResurrectAsync() {
+    Sounds().PlaySound(_resurrectionSound, {});
+    return WholeAsync(_states->PlayAsync("Resurrection"));
+}
+
+// Numbers
+
+Task<> HeroView::TryPlayDamageEffect(int damage, CancellationToken ct) {
+    if (damage < 1) return Task<>::Done();
+    Stage().Land(damage);
+    return PlayOnce(PlayEffectAsync("damage", std::move(ct), {{"hp", -damage}}));
+}
+
+Task<> HeroView::PlayHealEffect(CancellationToken ct) { return PlayOnce(PlayEffectAsync("heal", std::move(ct))); }
+
+// Actions
+
+PlayingAnimation HeroView::Strike(const char* state) {
+    Stage().Strike(Forward());
+    return _states->PlayAsync(state);
+}
+
+Task<> HeroView::WholeAsync(PlayingAnimation animation) {
+    const auto playing = co_await animation;
+    co_await playing->EndOfAnimation();
+}
+
+Task<> HeroView::DeathAnimation() {
+    Sounds().PlaySound(_deathSound, {});
+    return WholeAsync(_states->PlayDeathAsync());
+}
+
+Task<> HeroView::DamageAnimation() {
+    Sounds().PlaySound(_damageSound, {});
+    return WholeAsync(_states->PlayDamageAsync());
+}
+
+Task<> HeroView::BlockAnimation(bool playDamageSound) {
+    if (playDamageSound) Sounds().PlaySound(_damageSound, {});
+    return WholeAsync(_states->PlayAsync("Block"));
+}
+
+Task<> HeroView::SetFightPose(FightPose pose) {
+    EngineLog::Info("Change fight pose to " + EnumText(pose));
+    const auto found = std::ranges::find(_posesAnimationsControllers, pose, &PoseController::Pose);
+    if (found == _posesAnimationsControllers.end()) {
+        throw std::out_of_range(fmt::format("Not found animator for {} pose", EnumText(pose)));
+    }
+    if (found->Controller.empty()) {
+        throw std::logic_error(fmt::format("Animator controller in {} pose is not set", EnumText(pose)));
+    }
+    _states->SetAnimatorController(found->Controller);
+    return Task<>::Done();
+}
+
+Task<> HeroView::ShootFireballAsync(WorldPoint target) {
+    co_await ThrowFromHandAsync(_fireball, target);
+    Sounds().PlaySound(_fireballDamageSound, {});
+}
+
+Task<> HeroView::ThrowAsync(TileMapRectTransform target, Ref<ISpawnedEffectHandler> effect) {
+    const WorldPoint to = Stage().Parts.TileMapView.IndexToWorldPosition(target.FloatPosition);
+    co_await FlyAsync(effect->SceneObject(), to, {});
+}
+
+// Loops
+
+void HeroView::StartMoveAnimation() {
+    _moving.Start(Sounds(), _moveSound);
+    _states->SetMove(true);
+}
+void HeroView::StopMoveAnimation() {
+    _moving.Stop();
+    _states->SetMove(false);
+}
+void HeroView::StartRollAnimation() {
+    _states->StopAnimation();
+    _rolling.Start(Sounds(), _rollSound);
+    _states->SetRoll(true);
+}
+void HeroView::StopRollAnimation() {
+    _rolling.Stop();
+    _states->SetRoll(false);
+}
+
+}   // namespace battle

@@ -1,0 +1,39 @@
+#include "battle/view/units/Register.h"
+
+#include "battle/view/effects/ParticleSystem.h"
+#include "battle/view/effects/WorldOverlay.h"
+#include "battle/view/units/BasicHealthBar.h"
+#include "battle/view/units/EnemyView.h"
+#include "battle/view/units/HeroView.h"
+#include "battle/view/units/ObstacleView.h"
+#include "battle/view/units/UnitInputs.h"
+#include "platform/animator/Animator.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
+#include "platform/templates/Bind.h"
+#include "platform/tween/Tweens.h"
+#include "platform/ui/Fonts.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/StyleSheet.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
+
+namespace battle {
+
+void RegisterUnits(platform::ComponentTable& table) {
+    table.Add<CharacterAnimationStatesController>();
+    table.Add<UnitFigure>();
+    table.Add<VanishEffectPlayer>();
+    table.Add<TrapMoveEffectPlayer>();
+    table.Add<BasicHealthBar>();
+    table.Add<HeroView>();
+    table.Add<HeroViewInput>();
+    table.Add<EnemyView>();
+    table.Add<EnemyViewInput>();
+    table.Add<ObstacleView>();
+}
+
+}   // namespace battle

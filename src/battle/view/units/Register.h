@@ -1,0 +1,12 @@
+#pragma once
+
+namespace platform {
+class ComponentTable;
+}
+
+namespace battle {
+
+/// The components of heroes, enemies and obstacles.
+void RegisterUnits(platform::ComponentTable& table);
+
+}   // namespace battle

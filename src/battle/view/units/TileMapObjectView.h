@@ -1,0 +1,74 @@
+#pragma once
+#include <boost/describe/class.hpp>
+
+#include "battle/view/IEffects.h"
+#include "battle/view/ITileMapObjectView.h"
+#include "battle/view/effects/EffectPresenter.h"
+#include "battle/view/units/UnitStage.h"
+
+namespace platform {
+class Tweens;
+}
+
+namespace battle {
+
+/// Everything that stands on the map, as the scene shows it. It plays its effects with the presenter on its model.
+class TileMapObjectView : public platform::Component,
+                          public virtual ITileMapObjectView,
+                          public virtual IEffectPresenter {
+public:
+    WorldPoint Position() const override { return Owner().Place().Position(); }
+    WorldRotation Rotation() const override { return Owner().Place().Rotation(); }
+    WorldPoint Forward() const override { return Owner().Place().Forward(); }
+    void SetIndexPosition(GridPoint position) override;
+    void LookAt(const TileMapRectTransform& target) override;
+    void LookAt(TilePosition target, bool towardsZAxis) override;
+    void AlignToClosestSide() override;
+
+    Ref<IEffectHandler> PlayEffectAsync(std::string_view effectId, CancellationToken ct,
+                                        EffectParameters parameters = {}) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const TileMapRectTransform& position,
+                                                std::optional<WorldRotation> rotation, CancellationToken ct,
+                                                EffectParameters parameters = {}) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
+                                                CancellationToken ct, EffectParameters parameters = {}) override;
+
+protected:
+    /// Each time the view is taken from its pool.
+    void Enter(UnitStage& stage);
+    UnitStage& Stage() const noexcept { return *_stage; }
+    IBattleSounds& Sounds() const noexcept { return _stage->Parts.Sounds; }
+    Frames& GetFrames() const noexcept;
+    /// A random turn about the vertical axis, so that things of one kind don't stand like soldiers.
+    void TurnAtRandom(glm::vec2 fromTo);
+    void TurnToRandomSide();
+
+    platform::Handle<EffectPresenter> _effectPresenter;
+
+private:
+    void Face(WorldPoint direction);
+    Ref<UnitStage> _stage;
+
+    BOOST_DESCRIBE_CLASS(TileMapObjectView, (), (), (_effectPresenter), ())
+};
+
+/// Hero and enemies.
+class TileMapMovableView : public TileMapObjectView, public virtual ITileMapMovableView {
+public:
+    explicit TileMapMovableView(platform::Tweens& tweens) : _tweens(tweens) {}
+
+    Task<> MoveAsync(GridPoint target, float speed, CancellationToken ct) override;
+    Task<> JumpAsync(GridPoint target, ITimeModel& time, CancellationToken ct) override;
+
+protected:
+    /// Flies something of its own or of an effect to that point.
+    Task<> FlyAsync(platform::Handle<platform::SceneObject> object, WorldPoint target, CancellationToken ct) const;
+    /// From the hand, and nobody can stop it.
+    Task<> ThrowFromHandAsync(std::string templateName, WorldPoint target);
+
+private:
+    platform::Tweens& _tweens;
+    BOOST_DESCRIBE_CLASS(TileMapMovableView, (TileMapObjectView), (), (), ())
+};
+
+}   // namespace battle

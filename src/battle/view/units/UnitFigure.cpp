@@ -1,0 +1,45 @@
+#include "battle/view/units/UnitFigure.h"
+
+#include "battle/view/effects/ParticleSystem.h"
+#include "platform/animator/FigureAnimator.h"
+#include "platform/audio/Audio.h"
+#include "platform/scene/SceneCamera.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
+
+namespace battle {
+
+void UnitFigure::OnCreate() { _view = Owner().Get<platform::FigureView>(); }
+
+platform::FigureView& UnitFigure::View() const noexcept { return *_view; }
+
+void UnitFigure::OnEnable() {
+    _onCollecting = _world.Collecting.Subscribe([this](platform::SceneFrame&, const platform::Camera&) {
+        if (_unit && _view) _view->Tint(_particles.TintOn(*_unit));
+    });
+}
+
+void UnitFigure::SetFigure(const std::string& name) {
+    if (auto* animator = Owner().Get<platform::FigureAnimator>()) animator->SetFigure(name);
+    else _view->SetFigure(name);
+}
+
+void UnitFigure::SetDissolve(std::optional<DissolveState> state) {
+    using Dissolve = platform::FigureView::Dissolve;
+    _view->SetDissolve(state ? std::optional(Dissolve{state->CutoffHeight, state->NoiseStrength}) : std::nullopt);
+}
+
+Task<> VanishEffectPlayer::ShowAsync(EffectContext, CancellationToken) {
+    for (const auto& object : _objectsToHide) {
+        if (object) object->SetActive(false);
+    }
+    return Task<>::Done();
+}
+
+Task<> TrapMoveEffectPlayer::ShowAsync(EffectContext, CancellationToken ct) {
+    _audio.Play(_spikesSound, ct);
+    co_await Named(_animator, "animator").PlayAsync(_clip, ct);
+    co_await GetFrames().DelayAsync(_pauseDuration, ct);
+}
+
+}   // namespace battle

@@ -1,0 +1,72 @@
+#pragma once
+#include <boost/describe/class.hpp>
+
+#include "base/Event.h"
+#include "battle/view/effects/DissolveEffectPlayer.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/Handle.h"
+#include "platform/templates/ContentName.h"
+
+namespace platform {
+class Animator;
+class Audio;
+class FigureView;
+class World;
+}   // namespace platform
+
+namespace battle {
+
+class ParticleStage;
+
+/// The figure of a unit, beside its FigureView: takes the colours that effects lend it, and burns away and back.
+class UnitFigure final : public platform::Component, public virtual IDissolvable {
+public:
+    UnitFigure(platform::World& world, ParticleStage& particles) : _world(world), _particles(particles) {}
+
+    /// With an animator beside it, it moves from now on.
+    void SetFigure(const std::string& name);
+    void SetDissolve(std::optional<DissolveState> state) override;
+    platform::FigureView& View() const noexcept;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override { _onCollecting.Remove(); }
+
+private:
+    platform::World& _world;
+    ParticleStage& _particles;
+    platform::Handle<platform::FigureView> _view;
+    platform::Handle<platform::SceneObject> _unit;   // whose effects count
+    Subscription _onCollecting;
+    BOOST_DESCRIBE_CLASS(UnitFigure, (), (), (), (_unit))
+};
+
+/// Takes the whole figure away where an effect shows its pieces. What cannot be seen falls over without an animation.
+class VanishEffectPlayer final : public EffectPlayer {
+public:
+    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
+    void Hide() override {}   // what is broken stays so; the pool makes it whole
+
+private:
+    std::vector<platform::Handle<platform::SceneObject>> _objectsToHide;
+    BOOST_DESCRIBE_CLASS(VanishEffectPlayer, (), (), (), (_objectsToHide))
+};
+
+/// Lets a trap's spikes shoot out of the floor under whoever steps on them.
+class TrapMoveEffectPlayer final : public EffectPlayer {
+public:
+    explicit TrapMoveEffectPlayer(platform::Audio& audio) : _audio(audio) {}
+    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
+    void Hide() override {}   // spikes end their way
+
+private:
+    platform::Audio& _audio;
+    platform::Handle<platform::Animator> _animator;
+    std::string _clip = "action_start";
+    float _pauseDuration = 0.1f;
+    platform::SoundName _spikesSound;
+    BOOST_DESCRIBE_CLASS(TrapMoveEffectPlayer, (), (), (), (_animator, _clip, _pauseDuration, _spikesSound))
+};
+
+}   // namespace battle

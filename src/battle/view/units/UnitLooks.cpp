@@ -1,0 +1,80 @@
+#include "battle/view/units/UnitLooks.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Json.h"
+#include "battle/EnumText.h"
+#include "platform/assets/TextLines.h"
+
+namespace battle {
+
+namespace {
+
+template <class Line>
+std::vector<Line> ReadLines(const platform::ContentPaths& paths, const char* name) {
+    const auto file = paths.Content / "config" / name;
+    return ReadJson<std::vector<Line>>(platform::ReadWholeFile(file, file.string()), file.string());
+}
+
+/// Those that belong to the dungeon if there are any, else those for everywhere.
+template <class Line, class Fits>
+std::vector<const Line*> Choose(const std::vector<Line>& lines, std::string_view dungeon, Fits fits) {
+    std::vector<const Line*> own, usual;
+    for (const Line& line : lines) {
+        if (!fits(line)) continue;
+        if (line.Dungeon.empty()) usual.push_back(&line);
+        else if (line.Dungeon == dungeon) own.push_back(&line);
+    }
+    return own.empty() ? usual : own;
+}
+
+template <class Line>
+const Line& Draw(const std::vector<const Line*>& lines, Random& chance) {
+    return *lines[static_cast<std::size_t>(chance.Below(static_cast<int>(lines.size())))];
+}
+
+}   // namespace
+
+UnitLooks::UnitLooks(platform::ContentPaths paths)
+    : _heroes(ReadLines<HeroSkinView>(paths, "HeroViews.json")),
+      _enemies(ReadLines<EnemyLook>(paths, "EnemyViews.json")),
+      _obstacles(ReadLines<ObstacleLook>(paths, "ObstacleViews.json")) {}
+
+const HeroSkinView& UnitLooks::Hero(const HeroLook& look) const {
+    const auto found = std::ranges::find_if(_heroes, [&](const HeroSkinView& line) {
+        return line.SkinId == look.SkinId && (line.HeroId == look.HeroId || !look.SkinId.empty());
+    });
+    if (found != _heroes.end()) return *found;
+    throw std::out_of_range(
+        fmt::format("config/HeroViews.json has no line for the hero \"{}\" in \"{}\".", look.HeroId, look.SkinId));
+}
+
+const EnemyLook& UnitLooks::Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const {
+    for (const EnemyMode wanted : {mode, EnemyMode::Default}) {
+        const auto lines = Choose(_enemies, dungeon,
+                                  [&](const EnemyLook& line) { return line.Type == type && line.EnemyMode == wanted; });
+        if (!lines.empty()) return Draw(lines, chance);
+    }
+    throw std::out_of_range(fmt::format("config/EnemyViews.json has no line for {}.", EnumText(type)));
+}
+
+const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame,
+                                        Random& chance) {
+    if (std::exchange(_countedFrame, frame) != frame) _usingCounter.clear();
+    auto lines = Choose(_obstacles, dungeon, [&](const ObstacleLook& line) { return line.Type == type; });
+    if (lines.empty()) throw std::out_of_range(fmt::format("Not found view for {} obstacle", EnumText(type)));
+    std::erase_if(lines, [&](const ObstacleLook* line) { return _usingCounter[line] >= line->UsingLimit; });
+    if (lines.empty()) {
+        throw std::out_of_range(fmt::format(
+            "A room has more {} obstacles than config/ObstacleViews.json allows; add a line without UsingLimit.",
+            EnumText(type)));
+    }
+    const ObstacleLook& line = Draw(lines, chance);
+    ++_usingCounter[&line];
+    return line;
+}
+
+}   // namespace battle

@@ -1,0 +1,94 @@
+#pragma once
+#include <climits>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Random.h"
+#include "battle/Enums.h"
+#include "battle/map/TilePosition.h"
+#include "battle/view/IBattleScene.h"
+#include "platform/assets/ContentPaths.h"
+
+namespace battle {
+
+/// How a hero is shown: a line of content/config/HeroViews.json.
+struct HeroSkinView {
+    std::string HeroId, SkinId;   // without a skin it is the hero's own look
+    std::string Figure;
+    std::string Template = "units/Hero";
+    BOOST_DESCRIBE_CLASS(HeroSkinView, (), (HeroId, SkinId, Figure, Template), (), ())
+};
+
+/// How a kind of enemy is shown: a line of content/config/EnemyViews.json. Of several for one kind and mode one is
+/// drawn for each unit.
+struct EnemyLook {
+    EnemyType Type{};
+    battle::EnemyMode EnemyMode = battle::EnemyMode::Default;
+    std::string Dungeon;   // only where the dungeon's look names this word; such lines go before the others
+    std::string Figure;
+    std::string Template = "units/Enemy";
+    GridSize Size{1, 1};
+    float Height = 1.76f;               // where its plate stands
+    std::string DamageIcon = "sword";   // on the plate
+
+    bool RandomRotation90 = false;
+    float MaxRotation = 0;   // degrees to either side
+
+    float AdditionalAnimationTimeOut = 0.3f, AdditionalRangeAttackMoveSpeed = 7;
+
+    // Sound events; an empty one is silent
+    std::string AttackSound = "event:/Combat/Abilities/slash", AbilitySound = "event:/Combat/Abilities/magic_cast";
+    std::vector<std::string> AdditionalSounds;
+    std::string DamageSound, DeathSound = "event:/Combat/Enemies/bones", SpawnSound, VictorySound;
+    std::string MoveSound, RollSound, SpinSound;   // as long as it moves
+
+    BOOST_DESCRIBE_CLASS(EnemyLook, (),
+                         (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
+                          MaxRotation, AdditionalAnimationTimeOut, AdditionalRangeAttackMoveSpeed, AttackSound,
+                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, MoveSound,
+                          RollSound, SpinSound),
+                         (), ())
+};
+
+/// How a kind of obstacle is shown: a line of content/config/ObstacleViews.json. Of several one is drawn for each.
+struct ObstacleLook {
+    ObstacleType Type{};
+    std::string Dungeon;   // as with enemies
+    std::string Figure;
+    std::string Template = "units/Obstacle";
+    GridSize Size{1, 1};
+    int UsingLimit = INT_MAX;   // how often it may stand in a room, which is built within one frame
+    bool RandomRotation90 = false;
+    float MaxRotation = 0;   // degrees to either side
+    std::string EntrySound;
+    std::vector<std::string> EntryEffectIds;   // one after the other, when somebody steps onto it
+    MarkType DamageMark = MarkType::EnemyDamage, AimMark = MarkType::EnemyAim;
+
+    BOOST_DESCRIBE_CLASS(ObstacleLook, (),
+                         (Type, Dungeon, Figure, Template, Size, UsingLimit, RandomRotation90, MaxRotation, EntrySound,
+                          EntryEffectIds, DamageMark, AimMark),
+                         (), ())
+};
+
+/// The tables of all views. Lines stay where they are as long as the program runs. A missing one raises a sentence that
+/// names its file.
+class UnitLooks final : public virtual Object {
+public:
+    explicit UnitLooks(platform::ContentPaths paths);
+
+    const HeroSkinView& Hero(const HeroLook& look) const;
+    /// Without a line for elites they have that of the others.
+    const EnemyLook& Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const;
+    const ObstacleLook& Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame, Random& chance);
+
+private:
+    std::vector<HeroSkinView> _heroes;
+    std::vector<EnemyLook> _enemies;
+    std::vector<ObstacleLook> _obstacles;
+    std::unordered_map<const ObstacleLook*, int> _usingCounter;   // within the frame
+    std::uint64_t _countedFrame = 0;
+};
+
+}   // namespace battle

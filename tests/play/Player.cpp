@@ -1,0 +1,236 @@
+#include "Player.h"
+
+#include <SDL.h>
+
+#include <filesystem>
+
+#include "base/EngineLog.h"
+#include "battle/flow/ITurn.h"
+#include "battle/input/IPlayerInput.h"
+#include "battle/map/ITileMap.h"
+#include "battle/ui/hand/HandSlotCollectionView.h"
+#include "battle/view/IBattleScene.h"
+#include "platform/input/PointerInput.h"
+#include "platform/render/Bitmap.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
+
+using namespace battle;
+
+namespace {
+
+/// A flow keeps its container to itself and its heirs.
+struct Heir : engine::Precedent {
+    static base::Container& ContainerOf(engine::Precedent& flow) { return (flow.*&Heir::Container)(); }
+};
+
+}   // namespace
+
+Player::Player(std::uint32_t seed, glm::ivec2 phone) : _seed(seed), _phone(phone) {
+    setenv("XDG_DATA_HOME", _storage.Path().c_str(), 1);
+    _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
+        if (line.Level == base::LogLevel::Exception || line.Level == base::LogLevel::Error)
+            Complaints.push_back(line.Message);
+    });
+    Open();
+}
+
+Player::~Player() {
+    Close();
+    EXPECT_EQ(Complaints, std::vector<std::string>());
+    base::EngineLog::Unlisten(_listener);
+}
+
+void Player::Open() {
+    const auto paths = platform::ContentPaths::Find();
+    _program.reset();
+    _program = std::make_unique<app::Program>(platform::GraphicsDevice::Options{
+        .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
+    // The first fight has drawn its cards already: the next one is the same for each run with this seed.
+    _program->Host().Services->Instance(base::New<base::Random>(_seed));
+    Fight()->Exit();
+}
+
+void Player::Close() {
+    _program.reset();
+    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine.Name);
+}
+
+// ---- Time
+
+void Player::Wait(float seconds) {
+    for (float time = 0; time < seconds - 0.001f; time += kFrameSeconds) Frame();
+}
+
+/// Drawing takes ten times as long as all the rest, so he only looks now and then.
+void Player::Frame() {
+    constexpr int kFramesPerLook = 10;
+    SDL_Window* window = _program->Window().Window();
+    (++_frame % kFramesPerLook == 0 ? SDL_ShowWindow : SDL_HideWindow)(window);
+    _program->RunFrame(kFrameSeconds);
+    if (AfterFrame) AfterFrame();
+}
+
+bool Player::WaitFor(const std::function<bool()>& sight, float seconds) {
+    for (float time = 0; !sight(); time += kFrameSeconds) {
+        if (time > seconds) return false;
+        Frame();
+    }
+    return true;
+}
+
+// ---- Eyes
+
+bool Player::Sees(const std::string& name) const {
+    const platform::SceneObject* object = _program->Host().Ui().Root().Find(name);
+    return object && object->IsActiveInHierarchy();
+}
+
+std::string Player::Reads(const std::string& name) const {
+    const auto* text = Sees(name) ? _program->Host().Ui().Root().Find(name)->GetInChildren<platform::Text>() : nullptr;
+    return text ? text->GetText() : "";
+}
+
+glm::vec2 Player::Where(const std::string& name) const {
+    platform::UserInterface& ui = _program->Host().Ui();
+    if (!Sees(name)) throw std::runtime_error("The player sees nothing called " + name);
+    ui.Arrange();
+    const platform::SceneObject& object = *ui.Root().Find(name);
+    return ui.ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+}
+
+glm::vec2 Player::Where(TilePosition tile) const {
+    return Battle().Get<ITileToScreenPoint>().TileScreenPoint(Battle().Get<ITileMap>()[tile]);
+}
+
+glm::vec2 Player::Where(const IHandSlot& card) const {
+    platform::UserInterface& ui = _program->Host().Ui();
+    ui.Arrange();
+    for (const HandSlotView* view : ui.Root().Find("Hand")->Get<HandSlotCollectionView>()->SlotViews()) {
+        if (!view->Owner().IsActive() || view->Model().Get() != &card) continue;
+        return ui.ToPixel(view->Owner().Place().PointToWorld({view->Owner().Rect()->Area().Middle(), 0}));
+    }
+    throw std::runtime_error("The player does not see this card");
+}
+
+void Player::Keep(const std::string& name) const {
+    SDL_ShowWindow(_program->Window().Window());
+    _program->RunFrame(0.001f);
+    char* folder = SDL_GetBasePath();
+    const auto file = std::filesystem::path(folder) / "pictures" / "play" / (name + ".png");
+    SDL_free(folder);
+    std::filesystem::create_directories(file.parent_path());
+    SavePng(ReadPixels(_program->Window().Screen()), file.string());
+}
+
+// ---- The fight
+
+BattleGameplay* Player::Fight() const {
+    for (const auto& flow : _program->Host().Module().Precedents()) {
+        if (auto* fight = dynamic_cast<BattleGameplay*>(flow.Get())) return fight;
+    }
+    return nullptr;
+}
+
+base::Container& Player::Battle() const {
+    BattleGameplay* fight = Fight();
+    if (!fight) throw std::runtime_error("There is no fight");
+    return Heir::ContainerOf(*fight);
+}
+
+int Player::Round() const { return Battle().Get<ITurnController>().HeroTurn().RoundNumber(); }
+
+bool Player::CanAct() const {
+    const BattleGameplay* fight = Fight();
+    if (!fight || fight->IsEnding()) return false;
+    auto& input = Battle().Get<IPlayerInput>();
+    return input.InputWork() && input.InputController();
+}
+
+bool Player::WaitForTurn(float seconds) {
+    return WaitFor([this] { return CanAct(); }, seconds);
+}
+
+void Player::Turn(glm::ivec2 phone) {
+    SDL_SetWindowSize(_program->Window().Window(), phone.x, phone.y);
+    Wait(kFrameSeconds);
+}
+
+// ---- Fingers
+
+void Player::Touch(std::uint32_t type, glm::vec2 pixel, int finger) const {
+    const glm::vec2 place = pixel / glm::vec2(_program->Window().Size());
+    SDL_Event event{};
+    event.tfinger = {.type = type, .touchId = 1, .fingerId = finger, .x = place.x, .y = place.y, .pressure = 1};
+    _program->Host().Pointer().Take(event, _program->Window().Size());
+}
+
+void Player::Down(glm::vec2 pixel, int finger) const { Touch(SDL_FINGERDOWN, pixel, finger); }
+void Player::Move(glm::vec2 pixel, int finger) const { Touch(SDL_FINGERMOTION, pixel, finger); }
+void Player::Up(glm::vec2 pixel, int finger) const { Touch(SDL_FINGERUP, pixel, finger); }
+
+void Player::Tap(glm::vec2 pixel) {
+    Down(pixel);
+    Wait(kFrameSeconds);
+    Up(pixel);
+    Wait(kFrameSeconds);
+}
+
+void Player::Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp) {
+    Down(from);
+    for (int step = 1; step <= 4; ++step) {
+        Wait(kFrameSeconds);
+        Move(glm::mix(from, to, static_cast<float>(step) / 4));
+    }
+    Wait(kFrameSeconds);
+    if (beforeUp) beforeUp();
+    Up(to);
+    Wait(kFrameSeconds);
+}
+
+// ---- Play
+
+bool Player::Act(const Habits& habits) {
+    auto& map = Battle().Get<ITileMap>();
+    const auto planner =
+        New<AutoBattlePlanner>(Hero(), map, Battle().Get<IAbilitiesHandler>(), _program->Host().Frames);
+    const auto choice = planner->ChooseAsync({});
+    while (!choice.IsDone()) Wait(kFrameSeconds);
+    const AutoBattleAction action = choice.GetResult();
+    const Path path = action.Slot ? action.Path : planner->ChooseWalk();
+    const TilePosition start = Hero().Transform().ToTile();
+    const int points = Points();
+    if (path.Exist()) {
+        const auto steps = std::min(path.Points.size(), static_cast<std::size_t>(points));
+        if (steps == 0) return false;
+        const TilePosition goal = path.Points[steps - 1].ToTile();
+        if (habits.DragsHero) Drag(Where(start), Where(goal));
+        else Tap(Where(goal));
+        WaitForTurn();
+        return Hero().Transform().ToTile() != start;
+    }
+    if (!action.Slot) return false;
+    const glm::vec2 card = Where(*action.Slot), target = Where(action.AimTile);
+    if (habits.DragsCards) {
+        Drag(card, target);
+    } else {
+        Tap(card);
+        Tap(target);
+    }
+    return WaitForTurn() && Points() != points;
+}
+
+void Player::PlayTurn(const Habits& habits) {
+    const base::Ref<BattleGameplay> fight(Fight());
+    const auto here = [&] { return Fight() == fight.Get() && CanAct(); };
+    while (here() && Act(habits)) {}
+    if (here()) EndTurn();
+}
+
+void Player::EndTurn() {
+    const base::Ref<BattleGameplay> fight(Fight());
+    const int round = Round();
+    Tap(Where("EndTurn"));
+    WaitFor([&] { return Fight() != fight.Get() || (CanAct() && Round() != round); }, 60);
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "TemporaryFolder.h"
+#include "app/Program.h"
+#include "base/Random.h"
+#include "battle/flow/BattleGameplay.h"
+#include "battle/flow/IHeroPresenter.h"
+#include "battle/input/AutoBattlePlanner.h"
+
+/// Somebody with the game on his phone. He sees what it shows, touches the glass and waits; time is simulated, and what
+/// the game draws can be kept. The phone remembers him while the program is closed.
+class Player {
+public:
+    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585});
+    ~Player();
+
+    void Open();
+    void Close();   // wherever he is
+    app::Program& Program() const { return *_program; }
+
+    // Time
+    static constexpr float kFrameSeconds = 0.05f;
+    void Wait(float seconds);
+    /// False when it does not come about in that time.
+    bool WaitFor(const std::function<bool()>& sight, float seconds);
+
+    std::function<void()> AfterFrame;   // for what passes quickly
+
+    // Eyes. Points are pixels.
+    /// The middle of what the user interface shows under this name; an error when it cannot be seen.
+    glm::vec2 Where(const std::string& name) const;
+    bool Sees(const std::string& name) const;
+    /// The words of it.
+    std::string Reads(const std::string& name) const;
+    glm::vec2 Where(battle::TilePosition tile) const;
+    glm::vec2 Where(const battle::IHandSlot& card) const;
+    /// Writes what he sees beside the tests' programs, as pictures/play/NAME.png.
+    void Keep(const std::string& name) const;
+
+    // The fight as its own objects know it
+    battle::BattleGameplay* Fight() const;   // or none
+    base::Container& Battle() const;
+    battle::IHeroPresenter& Hero() const { return Battle().Get<battle::IHeroPresenter>(); }
+    int Points() const { return Hero().ActionPointsService().Point(); }
+    int Round() const;
+    /// It is his turn, and nothing plays.
+    bool CanAct() const;
+
+    /// Another size of the window.
+    void Turn(glm::ivec2 phone);
+
+    // Fingers. The same events arrive as on a phone.
+    void Down(glm::vec2 pixel, int finger = 0) const;
+    void Move(glm::vec2 pixel, int finger = 0) const;
+    void Up(glm::vec2 pixel, int finger = 0) const;
+    void Tap(glm::vec2 pixel);
+    void Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp = {});
+
+    // Play
+    /// Until he can act again or another fight has begun. False: the game has left him waiting.
+    bool WaitForTurn(float seconds = 60);
+    struct Habits {
+        bool DragsCards = true, DragsHero = false;
+    };
+    /// One walk or card, as a sensible player would choose it. False: nothing is worth doing.
+    bool Act(const Habits& habits);
+    /// Acts as long as it pays and ends the turn.
+    void PlayTurn(const Habits& habits);
+    /// And waits for the next one, or for the next fight.
+    void EndTurn();
+
+    /// Errors that the program has logged, and what has outlived it. A test with any of them fails at its end.
+    std::vector<std::string> Complaints;
+
+private:
+    void Frame();
+    void Touch(std::uint32_t type, glm::vec2 pixel, int finger) const;
+
+    std::uint32_t _seed;
+    glm::ivec2 _phone;
+    TemporaryFolder _storage;
+    std::unique_ptr<app::Program> _program;
+    int _listener, _frame = 0;
+};

@@ -1,0 +1,158 @@
+// The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
+#include "Player.h"
+#include "battle/enemies/IEnemyController.h"
+#include "battle/map/ITileMap.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/UserInterface.h"
+
+using namespace battle;
+
+namespace {
+
+std::vector<IAbilityCard*> Hand(const Player& player) {
+    std::vector<IAbilityCard*> cards;
+    for (const auto& slot : player.Hero().CardHandService().CardsInHand()) cards.push_back(slot->AbilityCard());
+    return cards;
+}
+
+int HealthOfFoes(const Player& player) {
+    int sum = 0;
+    for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) sum += enemy->CurrentHp();
+    return sum;
+}
+
+}   // namespace
+
+TEST(Stories, walks_show_their_way_and_what_they_cost) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Wait(0.5f);
+    player.Keep("first-turn");
+    const TilePosition start = player.Hero().Transform().ToTile();
+    const int points = player.Points();
+
+    player.Tap(player.Where(start + TilePosition::Up));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
+    EXPECT_EQ(player.Points(), points - 1);
+
+    const TilePosition goal = start + TilePosition::One;
+    player.Drag(player.Where(start + TilePosition::Up), player.Where(goal), [&] {
+        player.Wait(0.2f);
+        EXPECT_EQ(player.Reads("PathCost"), "1");
+        player.Keep("drag-hero");
+    });
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_FALSE(player.Sees("PathCost"));
+    EXPECT_EQ(player.Hero().Transform().ToTile(), goal);
+    EXPECT_EQ(player.Points(), points - 2);
+}
+
+TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
+    Player player;
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Wait(0.5f);
+    const int points = player.Points();
+    const auto hand = Hand(player);
+    player.Tap(player.Where("Deck"));
+    player.Wait(0.3f);
+    player.Keep("new-hand");
+    player.Tap(player.Where("DialogScreen/A"));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_NE(Hand(player), hand);
+    EXPECT_LT(player.Points(), points);
+
+    player.Tap(player.Where("EndTurn"));
+    EXPECT_FALSE(player.CanAct());
+    player.Wait(0.5f);
+    player.Keep("foes-turn");
+    const auto& button = *player.Program().Host().Ui().Root().Find("EndTurn")->Get<platform::Button>();
+    EXPECT_FALSE(button.IsInteractable());
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_TRUE(button.IsInteractable());
+    EXPECT_EQ(player.Round(), 1);
+    EXPECT_EQ(player.Points(), points);
+}
+
+TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
+    Player player(2, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto strike = [&]() -> base::Ref<IHandSlot> {
+        for (const auto& slot : player.Hero().CardHandService().CardsInHand())
+            if (slot->AbilityCard()->Type() == CardType::BasicAttack) return slot;
+        return nullptr;
+    };
+    const auto foe = [&]() -> base::Ref<IEnemyController> {
+        for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) {
+            const auto& map = player.Battle().Get<ITileMap>();
+            if (map.GetDistance(enemy->Transform(), player.Hero().Transform()) == 1) return enemy;
+        }
+        return nullptr;
+    };
+    int strikes = 0;
+    for (int turn = 0; turn < 8 && strikes < 2; ++turn) {
+        for (; strikes < 2 && player.Points() > 0 && strike() && foe(); ++strikes) {
+            const auto card = strike();
+            const auto enemy = foe();
+            const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
+            const glm::vec2 target = player.Where(enemy->Transform().ToTile());
+            if (strikes == 0) {
+                player.Drag(player.Where(*card), target, [&] {
+                    player.Wait(0.3f);
+                    player.Keep("aim");
+                });
+            } else {
+                player.Tap(player.Where(*card));
+                player.Wait(0.2f);
+                player.Keep("chosen-card");
+                player.Tap(target);
+            }
+            ASSERT_TRUE(player.WaitFor([&] { return enemy->CurrentHp() < health; }, 2));
+            player.Wait(0.1f);
+            player.Keep(strikes == 0 ? "strike" : "second-strike");
+            EXPECT_EQ(enemy->CurrentHp(), std::max(0, health - damage));
+            ASSERT_TRUE(player.WaitForTurn());
+            EXPECT_EQ(player.Points(), points - 1);
+        }
+        player.EndTurn();
+    }
+    EXPECT_EQ(strikes, 2);
+}
+
+/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
+    Player player;
+    int joy = 0, grief = 0;
+    player.AfterFrame = [&] {
+        const BattleGameplay* fight = player.Fight();
+        if (player.Sees("CleanFloor") && ++joy == 10) player.Keep("won");
+        if (fight && fight->IsEnding() && player.Hero().CurrentHp() == 0 && ++grief == 20) player.Keep("lost");
+    };
+    std::size_t objects = 0, routines = 0;   // of the second fight: the first one makes what all share
+    for (int fight = 1; fight <= 4; ++fight) {
+        SCOPED_TRACE(fight);
+        ASSERT_TRUE(player.WaitForTurn());
+        player.Wait(1);
+        if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
+        if (fight > 2) {
+            EXPECT_LT(base::Object::AliveCount(), objects + 50);   // some things are made when they are first needed
+            EXPECT_EQ(base::Routine::AliveCount(), routines);
+        }
+        const base::Ref<BattleGameplay> present(player.Fight());
+        const int health = player.Hero().CurrentHp(), foes = HealthOfFoes(player);
+        EXPECT_EQ(health, player.Hero().MaxHp());
+        int lowest = health;
+        for (int turn = 0; turn < 40 && player.Fight() == present.Get(); ++turn) {
+            lowest = player.Hero().CurrentHp();
+            if (fight < 4) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
+            if (fight < 4) player.PlayTurn({.DragsCards = fight != 2, .DragsHero = fight == 3});
+            else player.EndTurn();
+        }
+        ASSERT_NE(player.Fight(), present.Get()) << "The fight does not end";
+        const auto result = present->ResultTask().GetResult().As<BattleResult>();
+        EXPECT_EQ(result.Win, fight < 4) << "with " << lowest << " health before the last turn";
+    }
+    EXPECT_GT(joy, 0);
+    EXPECT_GT(grief, 0);
+}

@@ -1,0 +1,209 @@
+// What no careful player does. Whatever happens, the game lets him go on, and takes no points for nothing.
+#include <SDL.h>
+
+#include <cstdlib>
+
+#include "Player.h"
+#include "battle/map/ITileMap.h"
+#include "platform/input/PointerInput.h"
+#include "platform/localization/Localization.h"
+
+using namespace battle;
+
+namespace {
+
+/// Counts what has been got for the points: steps and cards.
+class Ledger {
+public:
+    explicit Ledger(Player& player) : _player(player), _place(Place()), _hand(Hand()) {}
+
+    /// Call it in each frame.
+    void Look() {
+        const TilePosition place = Place();
+        const auto cards = Hand();
+        _worth += std::abs(place.X - _place.X) + std::abs(place.Z - _place.Z);
+        int changed = 0, cost = 0;
+        for (std::size_t i = 0; i < std::min(cards.size(), _hand.size()); ++i) {
+            if (cards[i].Card == _hand[i].Card) continue;
+            ++changed;
+            cost += _hand[i].Cost;
+        }
+        _worth += changed > 1 ? 2 : cost;   // a whole new hand
+        _place = place;
+        _hand = cards;
+    }
+    int Worth() const { return _worth; }
+
+private:
+    struct Held {
+        const IAbilityCard* Card;
+        int Cost;
+    };
+    TilePosition Place() const { return _player.Hero().Transform().ToTile(); }
+    std::vector<Held> Hand() const {
+        std::vector<Held> cards;
+        for (const auto& slot : _player.Hero().CardHandService().CardsInHand())
+            cards.push_back({slot->AbilityCard(), slot->AbilityCard() ? slot->AbilityCard()->Cost() : 0});
+        return cards;
+    }
+
+    Player& _player;
+    TilePosition _place;
+    std::vector<Held> _hand;
+    int _worth = 0;
+};
+
+/// Fingers that do anything anywhere, more often where something is.
+class Monkey {
+public:
+    Monkey(Player& player, std::uint32_t seed) : _player(player), _chance(seed) {}
+
+    void Play(float seconds) {
+        const base::Ref<BattleGameplay> fight(_player.Fight());
+        std::optional<Ledger> ledger;
+        int points = 0, round = 0;
+        for (float time = 0; time < seconds && _player.Fight() == fight.Get(); time += Player::kFrameSeconds) {
+            if (!ledger && _player.CanAct())
+                ledger.emplace(_player), points = _player.Points(), round = _player.Round();
+            if (_chance.Below(3) == 0) Touch();
+            _player.Wait(Player::kFrameSeconds);
+            if (_player.Fight() != fight.Get() || _player.Round() != round) ledger.reset();
+            else if (ledger) ledger->Look();
+        }
+        LiftFingers();
+        while (_player.Fight() == fight.Get() && !fight->IsEnding() && !_player.CanAct() && _player.Round() == round) {
+            _player.Wait(Player::kFrameSeconds);
+            if (ledger) ledger->Look();
+            if ((seconds += Player::kFrameSeconds) > 120) break;   // who waits next says what is wrong
+        }
+        if (!ledger || _player.Fight() != fight.Get() || !_player.CanAct() || _player.Round() != round) return;
+        ledger->Look();
+        EXPECT_EQ(points - _player.Points(), ledger->Worth());
+    }
+    void LiftFingers() {
+        for (int finger = 0; finger < 2; ++finger) _player.Up({1, 1}, finger);
+        for (const char* answer : {"DialogScreen/B", "DialogScreen/A", "Yes"}) {
+            if (_player.Sees(answer)) _player.Tap(_player.Where(answer));
+        }
+        _player.Wait(0.5f);
+    }
+
+private:
+    void Touch() {
+        const int finger = _chance.Below(2);
+        const glm::vec2 pixel = Place();
+        switch (_chance.Below(6)) {
+            case 5: {   // a card flung onto the map within one frame
+                static constexpr const char* kCards[] = {"Slot1", "Slot2", "Slot3", "Slot4"};
+                const char* card = kCards[_chance.Below(4)];
+                if (!_player.Sees(card)) break;
+                _player.Down(_player.Where(card), finger);
+                _player.Move(pixel, finger);
+                _player.Up(pixel, finger);
+                break;
+            }
+            case 0:
+            case 1:
+                _player.Down(pixel, finger);
+                if (_chance.Below(2) == 0) _player.Up(pixel, finger);   // a tap within one frame
+                break;
+            case 2:
+            case 3:
+                _player.Move(pixel, finger);
+                break;
+            default:
+                _player.Up(pixel, finger);
+        }
+    }
+    glm::vec2 Place() {
+        static constexpr const char* kThings[] = {"Slot1", "Slot2",          "Slot3",          "Slot4", "Deck",
+                                                  "Pause", "DialogScreen/A", "DialogScreen/B", "Hand"};
+        const char* thing = kThings[_chance.Below(std::size(kThings))];
+        if (_chance.Below(2) == 0 && _player.Sees(thing)) return _player.Where(thing);
+        if (_chance.Below(60) == 0 && _player.Sees("EndTurn")) return _player.Where("EndTurn");
+        const auto& map = _player.Battle().Get<ITileMap>();
+        if (_chance.Below(4) > 0)
+            return _player.Where({.Z = _chance.Below(map.Length()), .X = _chance.Below(map.Width())});
+        const glm::vec2 size(_player.Program().Window().Size());
+        return {_chance.Unit() * size.x, _chance.Unit() * size.y};
+    }
+
+    Player& _player;
+    base::Random _chance;
+};
+
+/// Hours of it: TORTURE="1 500". One seed again: TORTURE="7 7".
+std::pair<int, int> Seeds() {
+    int first = 1, last = 2;
+    if (const char* asked = std::getenv("TORTURE")) std::sscanf(asked, "%d %d", &first, &last);
+    return {first, last};
+}
+
+}   // namespace
+
+TEST(Torture, random_fingers_never_end_the_game_for_the_player) {
+    const auto [first, last] = Seeds();
+    for (int seed = first; seed <= last; ++seed) {
+        SCOPED_TRACE(seed);
+        Player player(static_cast<std::uint32_t>(seed), {180, 390});
+        Monkey monkey(player, static_cast<std::uint32_t>(seed));
+        for (int i = 0; i < 6; ++i) {
+            monkey.Play(8);
+            ASSERT_TRUE(player.WaitForTurn()) << "He waits for ever";
+            const base::Ref<BattleGameplay> fight(player.Fight());
+            const int round = player.Round();
+            player.EndTurn();
+            if (player.Fight() == fight.Get() && player.Round() == round) player.Keep("stuck");
+            ASSERT_TRUE(player.Fight() != fight.Get() || player.Round() == round + 1) << "The turn does not end";
+        }
+    }
+}
+
+TEST(Torture, whatever_happens_around_the_game_it_goes_on) {
+    Player player(3, {180, 390});
+    ASSERT_TRUE(player.WaitForTurn());
+    auto& texts = player.Program().Host().Services->Get<platform::Localization>();
+    const auto around = [&](int moment) {
+        static constexpr glm::ivec2 kPhones[] = {{240, 320}, {180, 390}, {320, 180}, {180, 320}};
+        player.Turn(kPhones[moment % 4]);
+        texts.SetLanguage(texts.Languages()[static_cast<std::size_t>(moment) % texts.Languages().size()].Id);
+        SDL_Event event{.type = SDL_APP_WILLENTERBACKGROUND};
+        player.Program().Host().Pointer().Take(event, player.Program().Window().Size());
+    };
+    // While a card is in the air, while it acts, while he walks and while the foes do.
+    const auto slot = player.Hero().CardHandService().CardsInHand()[0];
+    const int points = player.Points();
+    player.Down(player.Where(*slot));
+    player.Move(player.Where({.Z = 3, .X = 3}));
+    around(0);
+    player.Wait(1);
+    ASSERT_TRUE(player.CanAct());
+    EXPECT_EQ(player.Points(), points);
+    const TilePosition goal = player.Hero().Transform().ToTile() + TilePosition::Right;
+    player.Tap(player.Where(goal));
+    around(1);
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), goal);
+    player.Tap(player.Where("EndTurn"));
+    for (int moment = 2; moment < 12; ++moment) around(moment), player.Wait(0.4f);
+    ASSERT_TRUE(player.WaitForTurn());
+    player.PlayTurn({});
+    EXPECT_TRUE(player.CanAct());
+    player.Wait(0.5f);
+    player.Keep("after-all-sizes");
+}
+
+TEST(Torture, the_program_can_be_left_and_opened_again_at_any_moment) {
+    Player player(4, {180, 390});
+    for (const float moment : {0.05f, 0.6f, 2.7f}) {
+        player.Wait(moment);
+        if (player.CanAct()) {
+            player.Down(player.Where("Slot1"));
+            player.Move(player.Where({.Z = 4, .X = 3}));
+            player.Wait(0.1f);
+        }
+        player.Close();
+        player.Open();
+    }
+    ASSERT_TRUE(player.WaitForTurn());
+}

@@ -1,0 +1,315 @@
+#include "HudSketch.h"
+
+#include "base/EngineLog.h"
+#include "battle/EnumText.h"
+#include "battle/ui/Questions.h"
+#include "battle/ui/card/FakeCardsStackController.h"
+#include "battle/ui/widgets/DragArrowController.h"
+#include "battle/ui/widgets/MessageController.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Text.h"
+
+using namespace battle;
+using platform::SceneObject;
+
+namespace {
+
+const std::vector<CardType> kHand{CardType::BasicAttack, CardType::Shield, CardType::Grenade, CardType::Blink};
+const std::vector<CardType> kDeck{CardType::BasicAttack, CardType::Shield,   CardType::Grenade,
+                                  CardType::Blink,       CardType::FireBall, CardType::Healing};
+
+class BattleHud : public testing::Test, public HudSketch {
+protected:
+    /// The cards from left to right, as the player sees them: "(Kick)" is invisible, "Kick!" not in its place.
+    std::string Row() {
+        const auto& row = *Find("Hand").Get<HandSlotCollectionView>();
+        std::map<float, std::string> byPlace;
+        const auto views = row.SlotViews();
+        const auto active = std::ranges::count_if(views, [](const auto* view) { return view->Owner().IsActive(); });
+        for (const HandSlotView* view : views) {
+            if (!view->Owner().IsActive()) {
+                EXPECT_FALSE(view->Model());   // it may belong to a hero who is gone
+                continue;
+            }
+            const glm::vec2 place = view->Owner().Place().LocalPosition();
+            std::string name = EnumText(view->Model()->AbilityCard()->Type());
+            if (view->Alpha() < 1) name = "(" + name + ")";
+            const std::size_t index = byPlace.size();
+            byPlace[place.x + float(index) * 0.001f] = name;
+        }
+        std::string text;
+        std::size_t index = 0;
+        for (const auto& [x, name] : byPlace) {
+            const float expected = row.GetSlotPlace(index++, static_cast<std::size_t>(active)).Middle.x;
+            text += name + (std::abs(x - expected) < 1 ? " " : "! ");
+        }
+        return text;
+    }
+    Ref<IHandSlot> SlotOf(HudFight& fight, CardType type) {
+        for (const auto& slot : fight.Hand.CardsInHand())
+            if (slot->AbilityCard()->Type() == type) return slot;
+        throw std::runtime_error("the hand has no " + EnumText(type));
+    }
+    HandSlotView& ViewOf(CardType type) {
+        for (HandSlotView* view : Find("Hand").Get<HandSlotCollectionView>()->SlotViews())
+            if (view->Model() && view->Model()->AbilityCard()->Type() == type) return *view;
+        throw std::runtime_error("no view shows " + EnumText(type));
+    }
+    std::string TextOf(const std::string& name) { return Find(name).Get<platform::Text>()->GetText(); }
+    platform::PointerInput& Finger() { return Program.Pointer(); }
+};
+
+}   // namespace
+
+TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places_without_wasting_time) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    EXPECT_EQ(Row(), "(BasicAttack) (Shield) (Grenade) (Blink) ");
+
+    const auto deal = hud->TakeHandAsync({});
+    Pass(0.3f);
+    EXPECT_FALSE(deal.IsDone());
+    Pass(0.16f);   // 220 ms for the last card, which starts 180 ms after the first
+    EXPECT_TRUE(deal.IsDone());
+    EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
+
+    // The third card is played: gone at once. The next one comes in at the left.
+    const auto slot = SlotOf(fight, CardType::Grenade);
+    Forget(hud->DropCardAsync(slot, {}), "drop");
+    EXPECT_EQ(Row(), "BasicAttack Shield (Grenade) Blink ");
+    fight.Hand.DropAndTakeCard(*slot, CardType::FireBall);
+    const auto draw = hud->TakeNewCardAsync(slot, {});
+    Pass(0.24f);
+    EXPECT_TRUE(draw.IsDone());
+    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
+
+    const auto drop = hud->DropHandAsync({});
+    Pass(0.46f);
+    EXPECT_TRUE(drop.IsDone());
+    EXPECT_THAT(Row(), testing::HasSubstr("(FireBall)"));
+    Forget(hud->TakeHandAsync({}), "deal");
+    Pass(0.46f);
+    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
+}
+
+TEST_F(BattleHud, a_smaller_hand_follows_a_larger_one_and_grows) {
+    {
+        HudFight large(Cards, kHand, kDeck);
+        const auto hud = Open(large);
+        Forget(hud->TakeHandAsync({}), "deal");
+        Pass(0.1f);   // the battle ends while the cards still fly
+        hud->Dispose();
+        Pass(0.1f);
+    }
+    HudFight small(Cards, {CardType::Shield}, kDeck);
+    const auto hud = Open(small);
+    Forget(hud->TakeHandAsync({}), "deal");
+    Pass(0.3f);
+    EXPECT_EQ(Row(), "Shield ");
+
+    const Ref<IHandSlot> added(&small.Hand.AddSlot(CardType::Blink));
+    Forget(hud->TakeNewCardAsync(added, {}), "a new place");
+    Pass(0.3f);
+    EXPECT_EQ(Row(), "Blink Shield ");
+    small.Hand.UpdateSlots();
+    hud->Dispose();
+    small.Hand.UpdateSlots();   // nobody listens any more
+}
+
+TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    Forget(hud->TakeHandAsync({}), "deal");
+    Pass(0.5f);
+    std::vector<std::string> heard;
+    const auto listen = [&](auto& bus, const char* what) {
+        Forget(ForEachChange(
+                   bus, [&heard, what](const auto&) { heard.push_back(what); }, BattleToken.Token()),
+               what);
+    };
+    listen(fight.Input.CardDragBegin, "begin");
+    listen(fight.Input.CardDrag, "drag");
+    listen(fight.Input.CardDragEnd, "end");
+    listen(fight.Input.CardClick, "click");
+
+    // A flick: all of it between two frames.
+    const glm::vec2 card = PixelOf(ViewOf(CardType::Shield).Owner());
+    Finger().Down(0, card);
+    Finger().Move(0, {500, 900});
+    EXPECT_FALSE(hud->CurrentCardInDeck());
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(heard, (std::vector<std::string>{"begin", "drag", "end"}));
+    Pass(0.2f);
+    EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
+    EXPECT_FALSE(Find("Trail").IsActive());
+
+    // Held to be read: the finger that stays may neither drag nor choose the card.
+    heard.clear();
+    Finger().Down(0, card);
+    Pass(0.7f);
+    EXPECT_EQ(fight.Input.CardsRead, 1);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Up(0, card);
+    EXPECT_EQ(heard, std::vector<std::string>{});
+    EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
+
+    // What cannot be paid stays where it is, and so does everything while an action plays.
+    fight.ActionPoints.SpendPoints(4);
+    Finger().Down(0, card);
+    Finger().Up(0, card);
+    fight.ActionPoints.RegenPoints();
+    fight.Input.Open = false;
+    Finger().Down(0, card);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(heard, std::vector<std::string>{});
+    fight.Input.Open = true;
+    Finger().Down(0, card);
+    Finger().Up(0, card);
+    EXPECT_EQ(heard, std::vector<std::string>{"click"});
+    BattleToken.Cancel();
+}
+
+TEST_F(BattleHud, the_third_battle_works_like_the_first) {
+    for (int battle = 1; battle <= 3; ++battle) {
+        SCOPED_TRACE(battle);
+        HudFight fight(Cards, kHand, kDeck);
+        fight.Counter->AreTurns = battle == 2;
+        BattleUiModel model = fight.Model();
+        model.AutoBattleAvailable = true;
+        const auto hud = Open(fight);
+        hud->Bind(std::move(model));
+
+        Tap("EndTurn");   // closed until the first turn is open
+        EXPECT_EQ(fight.Input.TurnsEnded, 0);
+        const auto first = hud->TurnGate().Use(), second = hud->TurnGate().Use();
+        first->Dispose();
+        Tap("EndTurn");
+        EXPECT_EQ(fight.Input.TurnsEnded, 0);
+        second->Dispose();
+        Tap("EndTurn");
+        EXPECT_EQ(fight.Input.TurnsEnded, 1);
+
+        Tap("StartAuto");
+        EXPECT_TRUE(fight.Input.AutoBattle);
+        Tap("StopAuto");
+        EXPECT_FALSE(fight.Input.AutoBattle);
+
+        fight.Counter->Now = 4;
+        fight.Counter->Changed.Raise();
+        EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
+        EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
+        fight.Health.InflictDamage(6);
+        EXPECT_THAT(TextOf("Health/Label"), testing::HasSubstr("34"));
+
+        hud->Dispose();
+        Pass(0.1f);
+        fight.Health.InflictDamage(1);
+    }
+}
+
+TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    hud->TurnGate().Use()->Dispose();
+    Tap("Deck");
+    EXPECT_THAT(TextOf("DialogScreen/Words"), testing::HasSubstr("2 points"));
+    Tap("DialogScreen/B");
+    EXPECT_EQ(fight.Input.HandsDropped, 0);
+    Tap("Deck");
+    Tap("DialogScreen/A");
+    EXPECT_EQ(fight.Input.HandsDropped, 1);
+
+    fight.ActionPoints.SpendPoints(3);   // one is left, and a new hand costs two
+    Tap("Deck");
+    EXPECT_FALSE(Find("DialogScreen").IsActiveInHierarchy());
+    EXPECT_EQ(fight.Input.HandsDropped, 1);
+}
+
+TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
+    auto& toasts = Program.Services->Get<INotificationView>();
+    const auto first = toasts.ShowNotification(NotificationType::Trick, 2);
+    Pass(0.3f);
+    EXPECT_EQ(TextOf("Trick/Toast/Label"), "Trick: +2 points");
+    const auto second = toasts.ShowNotification(NotificationType::Concentration, -1);
+    EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
+    Pass(0.3f);
+    EXPECT_FALSE(Find("Trick").IsActive());
+    Pass(1.5f);
+    EXPECT_EQ(second.Status(), TaskStatus::Succeeded);
+
+    // This one types. A tap on words that still come only says that they have been read.
+    const auto plot = toasts.ShowNotification(NotificationType::PlotEnemyMessage, std::string("Dungeon0.1"));
+    Pass(0.22f);
+    Tap("Tap");
+    Pass(3);
+    EXPECT_FALSE(plot.IsDone());
+    Tap("Tap");
+    EXPECT_EQ(plot.Status(), TaskStatus::Succeeded);
+
+    const auto last = toasts.ShowNotification(NotificationType::CleanFloor);
+    BattleToken.Cancel();
+    Pass(0.1f);
+    EXPECT_EQ(last.Status(), TaskStatus::Cancelled);
+}
+
+TEST_F(BattleHud, the_player_confirms_beside_the_tile_he_means) {
+    const auto corner = ConfirmScreen.AskAsync(Program.Module(), {}, glm::vec2(1079, 300));
+    Pass(0.1f);
+    EXPECT_LT(PixelOf(Find("Yes")).x, 1080);   // moved in from the edge
+    Tap("Yes");
+    EXPECT_TRUE(corner.GetResult());
+    const auto leave = ConfirmationScreen.AskAsync(Program.Module(), {}, "");
+    Pass(0.1f);
+    Tap("ConfirmationScreen/No");
+    EXPECT_FALSE(leave.GetResult());
+}
+
+TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
+    Content.Write("templates/test/Pile.xml", R"(
+        <Rect name="Pile"> <FakeCardsStackController stack="One" shift="5 5"/>
+          <Rect name="One" size="244 368"> <Panel style="card-common"/> </Rect> </Rect>)");
+    Content.Write("templates/test/Arrow.xml", R"(
+        <Rect name="Drag"> <CanvasGroup/> <DragArrowController arrow="Arrow" canvasGroup="."/> <Rect name="Arrow"/> </Rect>)");
+    auto& templates = Program.Services->Get<platform::Templates>();
+    SceneObject& root = Program.Ui().Root();
+
+    auto& message = *templates.Instantiate("battle/Message", &root).Get<MessageController>();
+    const auto read = message.ShowUntilClick("AboutDeck", {});
+    EXPECT_EQ(TextOf("Message/Speech/Label"), "Only the cards of your deck come into the fight.");
+    Tap("Message/Next");
+    EXPECT_TRUE(read.IsDone());
+    EXPECT_FALSE(message.Owner().IsActive());
+
+    auto& pile = *templates.Instantiate("test/Pile", &root).Get<FakeCardsStackController>();
+    for (const auto& [count, shown] : {std::pair{9, 5}, {3, 3}, {1, 1}, {0, 1}}) {
+        pile.Initialize(count, RarityValue::Epic);
+        EXPECT_EQ(int(pile.Owner().Children().size()), shown) << count;
+        EXPECT_EQ(pile.Owner().Children().back()->Name(), "One");
+    }
+
+    // The arrow goes 0.2 + 0.7 s, then presses for a second and begins again, unless the player is at it.
+    auto& arrow = *templates.Instantiate("test/Arrow", &root).Get<DragArrowController>();
+    const auto place = [&] { return Find("Drag/Arrow").Place().LocalPosition().x; };
+    bool isDragging = false;
+    const auto handler = arrow.ShowWithHandler({0, 0}, {100, 0});
+    handler->EnableOn([&] { return isDragging; });
+    Pass(1.5f);
+    EXPECT_EQ(place(), 100);
+    Pass(0.6f);
+    EXPECT_EQ(place(), 0);
+    isDragging = true;
+    Pass(4);
+    EXPECT_EQ(place(), 100);
+    handler->Dispose();
+    Pass(1.5f);
+    EXPECT_EQ(place(), 0);
+    arrow.Hide();
+    Pass(1);
+    EXPECT_EQ(place(), 0);
+}

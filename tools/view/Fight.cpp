@@ -1,0 +1,74 @@
+#include "Kinds.h"
+#include "TestContent.h"
+#include "app/Display.h"
+#include "app/Modules.h"
+#include "app/SingleBattle.h"
+#include "battle/input/IPlayerInput.h"
+#include "battle/map/ITileMap.h"
+#include "engine/Host.h"
+#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "platform/input/PointerInput.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/UserInterface.h"
+
+namespace view {
+
+/// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
+/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name.
+void Fight(const Desk& desk) {
+    const TestContent content;   // preferences of its own
+    engine::Host host(content.Paths(), content.Preferences(), "en");
+    app::AddModules(host);
+    host.Start();
+    host.Ui().SetScreen(desk.Device.Size());
+    app::Display display(desk.Device, desk.Renderer, desk.Models, host);
+
+    const auto run = host.Module().Services().Make<app::SingleBattle>();
+    const auto battle = run->NewServices();
+    const auto result = run->Fight(battle);
+    const auto pass = [&](float seconds) {
+        constexpr float kFrame = 1.f / 60;
+        for (float time = 0; time < seconds; time += kFrame) host.Frames.RunFrame(kFrame);
+    };
+    const auto tile = [&](const std::string& word) -> std::optional<glm::vec2> {
+        battle::TilePosition at;
+        if (std::sscanf(word.c_str(), "%d,%d", &at.X, &at.Z) != 2) return std::nullopt;
+        return battle->Get<battle::ITileToScreenPoint>().TileScreenPoint(battle->Get<battle::ITileMap>()[at]);
+    };
+    const auto place = [&](const std::string& word) {
+        if (const auto pixel = tile(word)) return *pixel;
+        const platform::SceneObject* object = host.Ui().Root().Find(word);
+        if (!object) throw std::runtime_error("Nothing on the screen is called " + word);
+        return host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
+    };
+    platform::PointerInput& finger = host.Pointer();
+    for (const std::string& word : desk.Words) {
+        if (word.find_first_not_of("0123456789.") == std::string::npos) {
+            pass(std::stof(word));
+            continue;
+        }
+        if (word == "auto") {
+            battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
+            continue;
+        }
+        const auto drag = word.find('>');
+        const glm::vec2 from = place(word.substr(0, drag));
+        finger.Down(0, from);
+        pass(.05f);
+        if (drag == std::string::npos) {
+            finger.Up(0, from);
+            continue;
+        }
+        // A drag that ends with '>' stays in the air.
+        const bool drops = word.back() != '>';
+        const glm::vec2 to = place(word.substr(drag + 1, word.size() - drag - (drops ? 1 : 2)));
+        for (int i = 1; i <= 10; ++i) {
+            finger.Move(0, glm::mix(from, to, float(i) / 10));
+            pass(.02f);
+        }
+        if (drops) finger.Up(0, to);
+    }
+    display.Draw();
+}
+
+}   // namespace view
