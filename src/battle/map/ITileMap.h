@@ -51,6 +51,10 @@ public:
     // Who stands where. Grid objects call these; everybody else places and frees the object itself (ITileMapObject).
     /// Takes all tiles or, when one is held by another object or lies off the map, raises and takes none.
     virtual void OnSetTransform(ITileMapObject& object, const TileMapRectTransform& transform) = 0;
+    /// As above, then lets what lies on the new tiles react, unless `ignoreEnvironment`. True: the object is to stop.
+    virtual Task<bool> SetTransformAndGetEntryResultAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
+                                                          TileMapRectTransform newTransform, CancellationToken ct,
+                                                          bool ignoreEnvironment = false) = 0;
     /// Lets the environment objects of the new tiles react, all at once. True when one of them asks the object to stop.
     virtual Task<bool> EntryTransformAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
                                            TileMapRectTransform newTransform, CancellationToken ct) = 0;

@@ -83,6 +83,14 @@ void TileMap::OnSetTransform(ITileMapObject& object, const TileMapRectTransform&
     }
 }
 
+Task<bool> TileMap::SetTransformAndGetEntryResultAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
+                                                       TileMapRectTransform newTransform, CancellationToken ct,
+                                                       bool ignoreEnvironment) {
+    OnSetTransform(*object, newTransform);
+    if (ignoreEnvironment) co_return false;
+    co_return co_await EntryTransformAsync(object, oldTransform, newTransform, ct);
+}
+
 Task<bool> TileMap::EntryTransformAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
                                         TileMapRectTransform newTransform, CancellationToken ct) {
     std::vector<Ref<IEnvironmentObject>> entered;

@@ -46,6 +46,9 @@ public:
     ITile& operator[](TilePosition position) const override;
 
     void OnSetTransform(ITileMapObject& object, const TileMapRectTransform& transform) override;
+    Task<bool> SetTransformAndGetEntryResultAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
+                                                  TileMapRectTransform newTransform, CancellationToken ct,
+                                                  bool ignoreEnvironment) override;
     Task<bool> EntryTransformAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
                                    TileMapRectTransform newTransform, CancellationToken ct) override;
     void RemoveObject(ITileMapObject& object) override;

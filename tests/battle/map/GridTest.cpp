@@ -101,21 +101,25 @@ TEST(TileMap, a_trap_lies_beneath_a_unit_and_is_asked_once) {
     trap->Place(At(1, 0, {2, 1}));
     EXPECT_TRUE(sketch.Map.IsValidAndFree(At(1, 0)));
 
-    New<Standing>(sketch.Map, Faction::Villain, GridSize{2, 1})->PlaceAsync(At(1, 0, {2, 1}), {}).GetResult();
+    const auto unit = New<Standing>(sketch.Map, Faction::Villain, GridSize{2, 1});
+    EXPECT_FALSE(sketch.Map.SetTransformAndGetEntryResultAsync(unit, {}, At(1, 0, {2, 1}), {}, false).GetResult());
     EXPECT_EQ(trap->Entries, 1);   // though it covers both entered tiles
 }
 
 TEST(TileMap, tells_whether_anything_on_the_way_stops_a_unit) {
-    MapSketch sketch({"..."});
-    const auto slippery = New<Lying>(sketch.Map), sticky = New<Lying>(sketch.Map);
-    slippery->Place(At(0, 0));
-    sticky->Place(At(1, 0));
-    const auto unit = New<Standing>(sketch.Map, Faction::Villain, GridSize{2, 1});
-    const auto enter = [&] { return sketch.Map.EntryTransformAsync(unit, {}, At(0, 0, {2, 1}), {}).GetResult(); };
-    EXPECT_FALSE(enter());
-    sticky->Stops = true;
-    EXPECT_TRUE(enter());
-    EXPECT_EQ(slippery->Entries + sticky->Entries, 4);
+    for (const bool ignoreEnvironment : {false, true}) {
+        MapSketch sketch({"..."});
+        const auto slippery = New<Lying>(sketch.Map), sticky = New<Lying>(sketch.Map);
+        slippery->Place(At(0, 0));
+        sticky->Place(At(1, 0));
+        sticky->Stops = true;
+        const auto unit = New<Standing>(sketch.Map, Faction::Villain, GridSize{2, 1});
+        const auto entry =
+            sketch.Map.SetTransformAndGetEntryResultAsync(unit, {}, At(0, 0, {2, 1}), {}, ignoreEnvironment);
+        EXPECT_EQ(entry.GetResult(), !ignoreEnvironment);
+        EXPECT_EQ(slippery->Entries + sticky->Entries, ignoreEnvironment ? 0 : 2);
+        EXPECT_EQ((sketch.Map[{.Z = 0, .X = 1}].Object()), unit.Get());
+    }
 }
 
 }   // namespace
