@@ -50,6 +50,7 @@ public:
     Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int steps) override;
 
     // Damage and death
+    IDamageable* AsDamageable() noexcept override { return this; }
     int CurrentHp() const override { return _health->CurrentHealth(); }
     int MaxHp() const override { return _health->MaxHealth(); }
     bool IsDead() const override { return _disposed || _leaving || _health->IsDead(); }

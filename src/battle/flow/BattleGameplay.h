@@ -50,9 +50,11 @@ protected:
     void AfterInitialize() override;
 
 private:
-    template <class Show>
-    Task<> Present(Show show, const char* what);
+    // The steps of the end, in this order
+    Task<> PrepareEnding(BattleResult outcome);
     Task<> PlayEnding(LevelResult result);
+    Task<> PraiseWinner();
+    Task<> TellResult(BattleResult outcome);
 
     BattleModel& _battle;
     IHeroPresenter& _hero;

@@ -53,6 +53,7 @@ public:
     Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int steps) override;
 
     // Damage, death and resurrection
+    IDamageable* AsDamageable() noexcept override { return this; }
     int CurrentHp() const override { return _health->CurrentHealth(); }
     int MaxHp() const override { return _health->MaxHealth(); }
     bool IsDead() const override { return _health->IsDead(); }

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -33,6 +34,15 @@ public:
     TypeKey Kind() const override { return KeyOf<Self>(); }
     std::string_view ClassName() const override { return StatusName<Self>(); }
 };
+
+/// The first of the records that is a T, which may be an interface; or none.
+template <class T>
+T* FirstStatus(std::span<const Ref<IStatus>> statuses) noexcept {
+    for (const auto& status : statuses) {
+        if (auto* found = dynamic_cast<T*>(status.Get())) return found;
+    }
+    return nullptr;
+}
 
 /// Lasts for a number of the holder's turns.
 class ITunableStatus : public virtual IStatus {
@@ -143,7 +153,8 @@ public:
 
     /// As `IStatusable::TryAddStatus` says. Never raises into the caller: a failure stands in the task.
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct = {});
-    /// One pass over all controllers, one after the other. What ended leaves after the pass, and ends only once.
+    /// One pass over all controllers, one after the other. What ended leaves after the pass, and ends only once. A
+    /// status that fails is logged and stays.
     Task<> OnTurnStart(CancellationToken ct);
     Task<> OnTurnEnd(CancellationToken ct);
 
@@ -174,7 +185,9 @@ protected:
     ControllerTable ControllersTypes;
 
 private:
-    Task<> MakePass(Task<bool> (IStatusController::*step)(), CancellationToken ct);
+    using PassStep = Task<bool> (IStatusController::*)();
+    Task<> MakePass(PassStep step, CancellationToken ct);
+    Task<> PassOf(Ref<IStatusController> controller, PassStep step);
     bool HasEnded(const IStatusController& controller) const noexcept;
     void RemoveEnded();
 

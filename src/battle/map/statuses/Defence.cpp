@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "base/tasks/Combine.h"
-#include "battle/Numbers.h"
 #include "battle/map/Health.h"
 #include "battle/view/IHeroView.h"
 
