@@ -48,9 +48,9 @@ Fog FogAt(vec3 place, float glow) {
     float below = 1.0 - exp(-max(-place.y - 0.25, 0.0) * uFogMore.x);
     float cover = max(max(beyond, below), smoothstep(uFogMore.y, uFogMore.z, place.y));
     // The haze hangs just below the floor. Further down all has the ground's colour, so no foot of a wall is seen there.
-    float haze = smoothstep(0.0, 0.5, below) * smoothstep(0.85, 0.6, below);
+    float haze = below * 1.2 * smoothstep(0.75, 0.4, below);
     vec3 colour = mix(uFogNear.rgb, uFogDeep.rgb, haze * (1.0 - beyond));
-    cover = max(cover, smoothstep(0.55, 0.85, below));
+    cover = max(cover, smoothstep(0.4, 0.8, below));
     return Fog(colour, cover * (1.0 - glow * 0.6), 1.0 - cover);
 }
 
