@@ -63,7 +63,7 @@ void FightFrame(benchmark::State& state, Part part) {
     for (int i = 0; i < 10; ++i) frame();   // pictures of letters and cards are made once
     const std::int64_t before = allocations;
     for (auto _ : state) frame();
-    if (part != kGame) state.counters["calls"] = renderer.LastWork().DrawCalls;
+    if (part == kWhole) state.counters["calls"] = renderer.LastWork().DrawCalls;
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
 }
 BENCHMARK_CAPTURE(FightFrame, game, kGame)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
