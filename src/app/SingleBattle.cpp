@@ -60,9 +60,8 @@ void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
 
 Ref<Container> SingleBattle::NewServices() {
     auto services = New<Container>(Ref(&_services));
-    services
-        ->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver, battle::IBattleProgressReceiver>(
-            *this);
+    services->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver,
+                     battle::IBattleProgressReceiver, battle::IAutoBattleAvailableSource>(*this);
     services->Single<battle::EmptyTutorialController, battle::ITutorialController>();
     services->Single<battle::DefaultBossNotification, battle::IBossNotification>();
     services->Single<battle::DefaultLevelRule, battle::ILevelRule>();

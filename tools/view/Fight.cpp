@@ -34,9 +34,9 @@ std::vector<battle::CardType> Cards(const std::string& names) {
 }   // namespace
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
-/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name.
-/// `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of them to blow-00.png and so on. Before all
-/// steps, `deck:Shield` gives the hero other cards.
+/// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
+/// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
+/// them to blow-00.png and so on. Before all steps, `deck:Shield` gives the hero other cards.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -87,6 +87,10 @@ void Fight(const Desk& desk) {
     for (const std::string& word : steps) {
         if (word.find_first_not_of("0123456789.") == std::string::npos) {
             pass(std::stof(word));
+            continue;
+        }
+        if (glm::ivec2 size; std::sscanf(word.c_str(), "%dx%d", &size.x, &size.y) == 2) {
+            host.Ui().SetScreen(size);
             continue;
         }
         if (word == "auto") {

@@ -106,7 +106,8 @@ DrawnFigure WorldPainter::Take(FigureView& view) {
         .Mesh = &view._model->Mesh,
         .Place = Moved({0, kOverFloor, 0}) * ToPicture(view.Owner().Place().ToWorld()) * Scaled(glm::vec3(shape.Stand)),
         .Joints = animator ? &animator->Joints() : view._joints.get(),
-        .CastsShadow = view._castsShadow};
+        .CastsShadow = view._castsShadow,
+        .IsFlat = view._flat};
     figure.Lift = view._lift > 0 ? view._lift : view._still ? 1 : kUnitLift;
     if (view._castsShadow && view._footRadius >= 0) {
         figure.FootRadius = view._footRadius > 0 ? view._footRadius : kFootprint * shape.Tiles;
