@@ -47,7 +47,10 @@ Fog FogAt(vec3 place, float glow) {
     float beyond = smoothstep(uFogReach.z, uFogReach.z + uFogReach.w, length(place.xz - uFogReach.xy));
     float below = 1.0 - exp(-max(-place.y - 0.25, 0.0) * uFogMore.x);
     float cover = max(max(beyond, below), smoothstep(uFogMore.y, uFogMore.z, place.y));
-    vec3 colour = mix(uFogNear.rgb, uFogDeep.rgb, clamp(below * 1.2, 0.0, 1.0) * (1.0 - beyond));
+    // The haze hangs just below the floor. Further down all has the ground's colour, so no foot of a wall is seen there.
+    float haze = below * 1.2 * smoothstep(0.75, 0.4, below);
+    vec3 colour = mix(uFogNear.rgb, uFogDeep.rgb, haze * (1.0 - beyond));
+    cover = max(cover, smoothstep(0.4, 0.8, below));
     return Fog(colour, cover * (1.0 - glow * 0.6), 1.0 - cover);
 }
 

@@ -11,4 +11,6 @@ void main() {
     vNeighbours = aKind.y;
     // A little higher for each kind, so that those which share a tile do not fight.
     gl_Position = uView * vec4(vFloor.x, 0.012 + 0.0015 * float(aKind.x), vFloor.y, 1.0);
+    // Over what lies on the floor, such as the plate of a trap, which is a twentieth of a tile high.
+    gl_Position.z -= 0.0012 * gl_Position.w;
 }

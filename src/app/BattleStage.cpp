@@ -4,6 +4,7 @@
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/still/StillScreen.h"
 #include "battle/ui/BattleScreenPresenter.h"
+#include "battle/ui/IAutoBattleAvailableSource.h"
 #include "battle/ui/Questions.h"
 #include "battle/ui/Register.h"
 #include "battle/view/scene/BattleScene.h"
@@ -43,6 +44,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
 void BattleStage::Bind(Container& battle) {
     using namespace ::battle;
     auto& hero = battle.Get<IHeroPresenter>();
+    const auto* autoBattle = battle.TryGet<IAutoBattleAvailableSource>();
     dynamic_cast<BattleScreenPresenter&>(battle.Get<IBattleScreen>())
         .Bind({.PlayerInput = battle.Get<IPlayerInput>(),
                .ActionPoints = hero.ActionPointsService(),
@@ -50,8 +52,10 @@ void BattleStage::Bind(Container& battle) {
                .CardHand = hero.CardHandService(),
                .CanDropCard = [&hero] { return hero.CanDropCard(); },
                .DropCost = battle.Get<HeroModel>().DropCost,
+               .Statuses = &hero,
                .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
-               .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); }});
+               .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); },
+               .AutoBattleAvailable = autoBattle && autoBattle->Available()});
 }
 
 }   // namespace app

@@ -1,12 +1,14 @@
 #include "app/Modules.h"
 
 #include "app/BattleStage.h"
+#include "battle/flow/BattleGameplayConfig.h"
 #include "battle/ui/Register.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/Register.h"
 #include "battle/view/units/Register.h"
 #include "engine/Host.h"
+#include "engine/assets/SettingsLoader.h"
 #include "meta/Register.h"
 #include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
@@ -49,6 +51,8 @@ void AddBattles(engine::Host& host) {
     battle::RegisterBattleScene(host.Components);
     battle::RegisterUnits(host.Components);
     battle::RegisterBattleScene(*host.Services, host.Registry);
+    engine::AddSettings<battle::BattleGameplayConfig>(*host.Services, host.Services->Get<engine::SettingsAssets>(),
+                                                      "BattleGameplayConfig");
     host.Services->Single<BattleStage, battle::IBattleStage>();
     host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());
     host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());

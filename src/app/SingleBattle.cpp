@@ -34,7 +34,7 @@ private:
 
 SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& navigation,
                            const meta::ICardsService& cards, const meta::IConstantBalanceService& constants,
-                           engine::IJsonSettingLoader& tables)
+                           const battle::BattleGameplayConfig& pace, engine::IJsonSettingLoader& tables)
     : Hero(New<battle::HeroModel>()),
       Battle(New<battle::BattleModel>()),
       _services(services),
@@ -47,6 +47,8 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
     SetDeck(constants.Values().DefaultDeck);
     Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
     Battle->Visual.Background = "battle/Crypt";
+    Battle->Visual.SpawnVisualSettings = pace.SpawnVisualSettings;
+    Battle->Settings.DefaultBattleSpeed = pace.DefaultBattleSpeed;
     Battle->Settings.ClickHoldingThreshold = _constants.ClickHoldingThreshold;
     Battle->Settings.ClickHoldingDuration = _constants.ClickHoldingDuration;
 }
@@ -58,9 +60,8 @@ void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
 
 Ref<Container> SingleBattle::NewServices() {
     auto services = New<Container>(Ref(&_services));
-    services
-        ->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver, battle::IBattleProgressReceiver>(
-            *this);
+    services->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver,
+                     battle::IBattleProgressReceiver, battle::IAutoBattleAvailableSource>(*this);
     services->Single<battle::EmptyTutorialController, battle::ITutorialController>();
     services->Single<battle::DefaultBossNotification, battle::IBossNotification>();
     services->Single<battle::DefaultLevelRule, battle::ILevelRule>();

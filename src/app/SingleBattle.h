@@ -1,5 +1,7 @@
 #pragma once
 #include "battle/flow/BattleGameplay.h"
+#include "battle/flow/BattleGameplayConfig.h"
+#include "battle/ui/IAutoBattleAvailableSource.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/state/Constants.h"
 
@@ -10,10 +12,12 @@ using namespace base;
 /// One battle without a run around it, with the hero and the deck of a new player. Collects the rewards.
 class SingleBattle final : public virtual battle::ILevelRewardService,
                            public virtual battle::IBattleObserver,
-                           public virtual battle::IBattleProgressReceiver {
+                           public virtual battle::IBattleProgressReceiver,
+                           public virtual battle::IAutoBattleAvailableSource {
 public:
     SingleBattle(Container& services, engine::IPrecedentNavigation& navigation, const meta::ICardsService& cards,
-                 const meta::IConstantBalanceService& constants, engine::IJsonSettingLoader& tables);
+                 const meta::IConstantBalanceService& constants, const battle::BattleGameplayConfig& pace,
+                 engine::IJsonSettingLoader& tables);
 
     // What the next battle begins with
     Ref<battle::HeroModel> Hero;
@@ -30,6 +34,7 @@ public:
     void Resurrect(bool) override {}
     void SaveProgress() override {}
     void LevelComplete(const battle::BattleResult&) override {}
+    bool Available() const override { return true; }
 
 private:
     Container& _services;

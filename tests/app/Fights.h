@@ -11,6 +11,7 @@
 #include "battle/flow/BattleEnd.h"
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/flow/ITurn.h"
+#include "battle/flow/TutorialController.h"
 #include "battle/input/Inputs.h"
 #include "battle/map/ITileMap.h"
 #include "battle/still/StillStage.h"
@@ -99,7 +100,7 @@ private:
         int sum = 0;
         for (const auto& target : use.Damageables()) {
             const int damage = std::min(target->CurrentHp(), target->GetPossibleDamage(use.DamageInfo));
-            sum += As<IHeroPresenter>(target.Get()) ? -2 * damage : damage;
+            sum += target == &Hero ? -2 * damage : damage;
         }
         return sum;
     }
@@ -177,6 +178,7 @@ public:
         Services->Single<meta::CardsService, meta::ICardsService, ICardsService>();
         Services->Single<meta::EnemyBalanceService, IEnemyBalanceService>();
         Services->Single<meta::ObstacleBalanceService, IObstacleBalanceService>();
+        Services->Instance<BattleGameplayConfig>(New<BattleGameplayConfig>());
         Services->Instance<NoSwitches, IBattleDebugSwitches>(New<NoSwitches>());
         Services->Instance<StillStage, IBattleStage>(Stage);
         engine::PrecedentRegistry registry;
@@ -269,6 +271,7 @@ public:
         Run->Battle->Level = std::move(room);
         Battle = Run->NewServices();
         Battle->Single<P, IAutoBattle>();
+        if (Tutorial) Battle->Instance<ITutorialController>(Tutorial);
         Result = Run->Fight(Battle);
         Battle->Get<IPlayerInput>().ToggleAutoBattle();
     }
@@ -288,7 +291,8 @@ public:
     Ref<Container> Services = New<Container>();
     Ref<engine::PrecedentModule> Module;
     Ref<app::SingleBattle> Run;
-    Ref<Container> Battle;   // of the present battle
+    Ref<Container> Battle;               // of the present battle
+    Ref<ITutorialController> Tutorial;   // or none
     Task<BattleResult> Result;
     std::vector<std::string> Errors;   // that were logged
 

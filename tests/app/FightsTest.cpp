@@ -105,6 +105,22 @@ TEST(Fights, only_the_first_end_counts) {
     EXPECT_TRUE(fights.Result.GetResult().IsExit);
 }
 
+namespace {
+
+class BrokenTutorial final : public TutorialController {
+    Task<> BeforeTurnStartAsync() override { throw std::runtime_error("the message is missing"); }
+    Task<> EndTurnAsync() override { throw std::runtime_error("the hint is missing"); }
+};
+
+}   // namespace
+
+TEST(Fights, go_on_when_something_fails_around_the_heros_turn) {
+    Fights fights;
+    fights.Tutorial = New<BrokenTutorial>();
+    EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t", ".", "H"})).Win);
+    EXPECT_FALSE(fights.Errors.empty());
+}
+
 /// Every card and every enemy, with any legal moves.
 TEST(Fights, always_end_and_leave_nothing_behind) {
     Fights fights(3);

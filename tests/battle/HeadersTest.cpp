@@ -1,9 +1,9 @@
 // Every header of the fight stands by itself, and together with all others.
+#include "base/Numbers.h"
 #include "battle/Disposable.h"
 #include "battle/EnumText.h"
 #include "battle/Enums.h"
 #include "battle/Fwd.h"
-#include "battle/Numbers.h"
 #include "battle/abilities/CardKey.h"
 #include "battle/abilities/CardStats.h"
 #include "battle/abilities/IAbilityCard.h"

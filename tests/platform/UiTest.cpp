@@ -77,20 +77,29 @@ TEST_F(UiTest, tags_are_no_characters_and_literal_text_has_none) {
 
 TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
     TextLayout layout;
-    const std::string russian = "Брось её на четыре клетки: урон всем, кто стоит там";
-    layout.SetText(*Faces, russian, FontFace::Text, false);
-    TextForm form{.Size = 32, .Room = TextRoom::Wrap};
-    layout.Arrange(form, {300, 400});
-    EXPECT_GE(layout.LineCount(), 3);
-    EXPECT_LE(layout.Size().x, 300);
-    float line = 0;
-    for (const TextLayout::Letter& letter : layout.Letters()) {
-        if (letter.Pen.y > line && letter.Character > 0) {
-            const char32_t before = layout.Source().Characters[std::size_t(letter.Character) - 1].Code;
-            EXPECT_EQ(before, U' ');   // a new line begins after a blank, never inside a word
+    const auto arrange = [&](const char* text, const TextForm& form, glm::vec2 room) {
+        layout.SetText(*Faces, text, FontFace::Text, false);
+        layout.Arrange(form, room);
+        EXPECT_LE(layout.Size().x, room.x);
+        float line = 0;
+        for (const TextLayout::Letter& letter : layout.Letters()) {
+            if (letter.Pen.y > line && letter.Character > 0) {
+                const char32_t before = layout.Source().Characters[std::size_t(letter.Character) - 1].Code;
+                EXPECT_EQ(before, U' ') << text;   // a new line begins after a blank, never inside a word
+            }
+            line = letter.Pen.y;
         }
-        line = letter.Pen.y;
-    }
+    };
+    TextForm form{.Size = 32, .Room = TextRoom::Wrap};
+    arrange("Брось её на четыре клетки: урон всем, кто стоит там", form, {300, 400});
+    EXPECT_GE(layout.LineCount(), 3);
+    // Lines of like length would meet inside the long word.
+    form = {.Size = 24, .LeastSize = 21, .LineSpacing = 1.16f, .Align = TextAlign::Middle, .Room = TextRoom::Wrap};
+    arrange("Возвращает здоровье.", form, {222, 60});
+    EXPECT_EQ(layout.TypeSize(), 24);
+    // At the full size it would need a third line, for which there is no room.
+    arrange("Сжигает 3 × 3 клетки где угодно.", form, {222, 60});
+    EXPECT_EQ(layout.LineCount(), 2);
 
     layout.SetText(*Faces, "Heroes and skins", FontFace::Title, false);
     form = {.Face = FontFace::Title, .Size = 50, .Room = TextRoom::Shrink};

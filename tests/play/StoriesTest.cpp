@@ -121,6 +121,23 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
 }
 
 /// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
+    Player player;
+    ASSERT_TRUE(player.WaitForTurn());
+    const int health = HealthOfFoes(player);
+    player.Tap(player.Where("StartAuto"));
+    ASSERT_TRUE(player.WaitFor([&] { return HealthOfFoes(player) < health; }, 60));
+    player.Keep("auto-battle");
+
+    player.Tap(player.Where("StopAuto"));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_TRUE(player.Sees("StartAuto"));
+    const int points = player.Points(), round = player.Round();
+    player.Wait(5);
+    EXPECT_EQ(player.Points(), points);
+    EXPECT_EQ(player.Round(), round);
+}
+
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
     int joy = 0, grief = 0;

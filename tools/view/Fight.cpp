@@ -1,20 +1,42 @@
+#include <fmt/format.h>
+
 #include "Kinds.h"
 #include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
+#include "battle/EnumText.h"
 #include "battle/input/IPlayerInput.h"
 #include "battle/map/ITileMap.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
 
 namespace view {
 
+namespace {
+
+/// "Shield,Grenade" as twelve cards, so that the first hand has each of up to four kinds.
+std::vector<battle::CardType> Cards(const std::string& names) {
+    std::vector<battle::CardType> kinds;
+    std::istringstream words(names);
+    for (std::string name; std::getline(words, name, ',');) {
+        if (!battle::TryParseEnum(name, kinds.emplace_back())) throw std::invalid_argument("There is no card " + name);
+    }
+    std::vector<battle::CardType> deck;
+    for (std::size_t i = 0; i < 12; ++i) deck.push_back(kinds.at(i % kinds.size()));
+    return deck;
+}
+
+}   // namespace
+
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
-/// of the HUD there, `auto` lets the hero fight alone, and any other word taps the thing of that name.
+/// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
+/// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
+/// them to blow-00.png and so on. Before all steps, `deck:Shield` gives the hero other cards.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -24,11 +46,31 @@ void Fight(const Desk& desk) {
     app::Display display(desk.Device, desk.Renderer, desk.Models, host);
 
     const auto run = host.Module().Services().Make<app::SingleBattle>();
+    std::span<const std::string> steps = desk.Words;
+    if (!steps.empty() && steps[0].starts_with("deck:")) {
+        run->SetDeck(Cards(steps[0].substr(5)));
+        steps = steps.subspan(1);
+    }
     const auto battle = run->NewServices();
+    // What is heard when, beside the pictures.
+    const auto onSound = host.Services->Get<platform::Audio>().Asked.Subscribe(
+        [&host](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", host.Frames.Time() * 1000, path); });
     const auto result = run->Fight(battle);
+    float until = host.Frames.Time();
     const auto pass = [&](float seconds) {
         constexpr float kFrame = 1.f / 60;
-        for (float time = 0; time < seconds; time += kFrame) host.Frames.RunFrame(kFrame);
+        for (until += seconds; host.Frames.Time() < until;) host.Frames.RunFrame(kFrame);
+    };
+    const auto film = [&](const std::string& word) {
+        int count = 0, milliseconds = 0;
+        char name[256] = "";
+        if (std::sscanf(word.c_str(), "film:%dx%d:%255s", &count, &milliseconds, name) != 3)
+            throw std::invalid_argument(word + ": give it as film:20x50:NAME");
+        for (int i = 0; i < count; ++i) {
+            pass(float(milliseconds) / 1000);
+            display.Draw();
+            SavePng(ReadPixels(desk.Device.Screen()), fmt::format("{}-{:02}.png", name, i));
+        }
     };
     const auto tile = [&](const std::string& word) -> std::optional<glm::vec2> {
         battle::TilePosition at;
@@ -42,13 +84,21 @@ void Fight(const Desk& desk) {
         return host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
     };
     platform::PointerInput& finger = host.Pointer();
-    for (const std::string& word : desk.Words) {
+    for (const std::string& word : steps) {
         if (word.find_first_not_of("0123456789.") == std::string::npos) {
             pass(std::stof(word));
             continue;
         }
+        if (glm::ivec2 size; std::sscanf(word.c_str(), "%dx%d", &size.x, &size.y) == 2) {
+            host.Ui().SetScreen(size);
+            continue;
+        }
         if (word == "auto") {
             battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
+            continue;
+        }
+        if (word.starts_with("film:")) {
+            film(word);
             continue;
         }
         const auto drag = word.find('>');

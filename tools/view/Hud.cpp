@@ -11,12 +11,15 @@
 namespace view {
 using namespace battle;
 
-/// A hand of cards on the HUD after these steps, over the still picture of a battle.
+/// A hand of cards on the HUD after these steps, over the still picture of a battle. Names of cards make up the hand.
 void Hud(const Desk& desk) {
     const bool russian = !desk.Words.empty() && desk.Words.front() == "ru";
     HudSketch sketch(russian ? "ru" : "en");
     sketch.Program.Ui().SetScreen(desk.Device.Size());
-    std::vector<CardType> hand{CardType::BasicAttack, CardType::Shield, CardType::Grenade, CardType::Blink};
+    std::vector<CardType> hand;
+    for (const std::string& word : desk.Words)
+        if (CardType card; TryParseEnum(word, card)) hand.push_back(card);
+    if (hand.empty()) hand = {CardType::BasicAttack, CardType::Shield, CardType::Grenade, CardType::Blink};
     std::vector<CardType> deck = hand;
     for (const CardType type : {CardType::FireBall, CardType::TitansWrath, CardType::Healing}) deck.push_back(type);
     HudFight fight(sketch.Cards, hand, deck);
@@ -76,6 +79,7 @@ void Hud(const Desk& desk) {
          }},
     };
     for (const std::string& word : desk.Words) {
+        if (CardType card; TryParseEnum(word, card)) continue;
         const auto step = steps.find(word);
         if (step != steps.end()) step->second();
         else if (NotificationType type; TryParseEnum(word, type))

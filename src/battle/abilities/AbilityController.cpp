@@ -78,4 +78,9 @@ Ref<IAbilityAreaCalculator> AbilityController::AroundHero() {
                                       AimRules{.TargetOnCenter = true});
 }
 
+Ref<IAbilityAreaCalculator> AbilityController::AlongLine(int length) {
+    const auto lines = New<XorAreaCalculator>(New<CrossAreaCalculator>(length), AreaCalculator::SingleTile());
+    return New<AbilityAreaCalculator>(lines, New<LineAffectedAreaCalculator>(length, 1));
+}
+
 }   // namespace battle

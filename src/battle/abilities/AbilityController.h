@@ -82,6 +82,8 @@ protected:
 
     /// Aimed anywhere around the hero, hits all eight tiles there.
     static Ref<IAbilityAreaCalculator> AroundHero();
+    /// Aimed at any tile of the four straight lines from the hero, hits the whole line.
+    static Ref<IAbilityAreaCalculator> AlongLine(int length);
 
 private:
     AbilityServices _services;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/Numbers.h"
+#include "base/Numbers.h"
 #include "battle/map/StatusRecords.h"
 
 namespace battle {

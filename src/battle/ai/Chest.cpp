@@ -35,7 +35,9 @@ protected:
     Task<> TurnImp(CancellationToken ct) override {
         // It ignores stuns only to count on.
         if (!Controller().HasStatus<StunStatus>() && !IsHealthy(Controller())) {
+            View().StartMoveAnimation();
             co_await TryMoveAsync([] { return true; }, [this] { return PathFromHero(); }, ct, Gait::Jump);
+            View().StopMoveAnimation();
         }
         if (Controller().Damage().Value() > 0) co_return;
         _selfDeath = true;

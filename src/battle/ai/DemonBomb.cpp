@@ -12,10 +12,7 @@ constexpr int kShortestRoll = 2;
 class DemonBombAIController final : public MeleeAIController {
 public:
     explicit DemonBombAIController(Ref<IEnemyModel> model)
-        : MeleeAIController(
-              std::move(model),
-              {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile(), {}, EffectAttribute::Pure}) {
-    }
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Pure)) {}
 
     Task<> BeforeDeathAsync(CancellationToken ct) override {
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
@@ -79,6 +76,7 @@ private:
         co_await Controller().MoveWithoutPlaceAsync(end, kRollSpeed, ct);
         ThrowIfDead();
         View().StopSpinAnimation();
+        Controller().Place(end);   // ice must not send it on by the length of the whole roll
         co_await Controller().PlaceAsync(end, ct);
         ThrowIfDead();
         Controller().MovementPoints().SpendPoints(1);

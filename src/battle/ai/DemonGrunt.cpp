@@ -12,10 +12,7 @@ constexpr float kShoveSpeed = 7;
 class DemonGruntAIController final : public MeleeAIController {
 public:
     explicit DemonGruntAIController(Ref<IEnemyModel> model)
-        : MeleeAIController(
-              std::move(model),
-              {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile(), {}, EffectAttribute::Fire}) {
-    }
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Fire)) {}
 
 protected:
     Task<> TurnImp(CancellationToken ct) override {

@@ -12,8 +12,7 @@ constexpr float kSpawnDistance = 2;
 class DemonImpAIController final : public MeleeAIController {
 public:
     explicit DemonImpAIController(Ref<IEnemyModel> model)
-        : MeleeAIController(std::move(model),
-                            {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile()}) {}
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Physic)) {}
 
     void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);

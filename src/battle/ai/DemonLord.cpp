@@ -15,10 +15,7 @@ constexpr float kTeleportSpeed = 100;
 class DemonLordAIController final : public MeleeAIController {
 public:
     explicit DemonLordAIController(Ref<IEnemyModel> model)
-        : MeleeAIController(
-              std::move(model),
-              {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile(), {}, EffectAttribute::Fire}) {
-    }
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Fire)) {}
 
     void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);
@@ -45,6 +42,18 @@ protected:
             co_await MoveToTarget(ct);
         }
         if (CanStrike(target.Get())) co_await MakeAttack(target, ct);
+    }
+
+    /// His blow lands before the gesture that shows it.
+    Task<> MakeAttack(Ref<ITileMapObject> target, CancellationToken ct) override {
+        View().ShowDamageArea(DamageAreaOf(*target));
+        Controller().LookAt(target->Transform());
+        Forget(View().AttackAnimation(ct), "a lord's blow");
+        if (auto* struck = As<IDamageable>(target.Get()))
+            co_await struck->InflictDamage(Hit(EffectAttribute::Fire), ct);
+        ThrowIfDead();
+        View().TryHideDamageArea();
+        Controller().AttackPoints().SpendPoints(1);
     }
 
 private:
@@ -91,6 +100,7 @@ private:
         Forget(PlayOnce(View().SpawnEffectAsync("teleport_effect", place, std::nullopt, ct)), "a lord's arrival");
         co_await WhenAll(View().SpawnAnimationAsync(ct), Controller().MoveWithoutPlaceAsync(place, kTeleportSpeed, ct));
         ThrowIfDead();
+        Controller().Place(place);   // ice finds no direction to send him on in
         co_await Controller().PlaceAsync(place, ct);
         ThrowIfDead();
     }

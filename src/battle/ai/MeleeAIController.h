@@ -11,6 +11,11 @@ struct MeleeShapes {
     Ref<IAffectedAreaCalculator> DamageArea;   // what one blow hits
     std::string AttackEffect = {};             // on the unit, at the moment of the blow
     EffectAttribute Attribute = EffectAttribute::Physic;
+
+    /// Strikes one of the four neighbours.
+    static MeleeShapes Neighbour(EffectAttribute attribute) {
+        return {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile(), {}, attribute};
+    }
 };
 
 /// Strikes the closest hero if it can, then walks towards him as far as needed and strikes again.
@@ -24,7 +29,6 @@ protected:
     /// One standard attack. Costs an attack point, if there is one.
     virtual Task<> MakeAttack(Ref<ITileMapObject> target, CancellationToken ct);
 
-    const MeleeShapes& Shapes() const noexcept { return _shapes; }
     void SetShapes(MeleeShapes shapes) noexcept { _shapes = std::move(shapes); }
     TileMapArea DamageAreaOf(const ITileMapObject& target) const {
         return _shapes.DamageArea->GetEffectedArea(TileMap(), Transform(), target.Transform());

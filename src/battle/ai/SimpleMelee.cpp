@@ -4,21 +4,13 @@
 
 namespace battle::EnemyAIs {
 
-namespace {
-
-Ref<IAreaCalculator> Arms(int length) {
-    return New<XorAreaCalculator>(New<CrossAreaCalculator>(length), AreaCalculator::SingleTile());
-}
-
-}   // namespace
-
 Ref<IAIController> SkeletonWarrior(Ref<IEnemyModel> model) {
-    return New<MeleeAIController>(std::move(model), MeleeShapes{Arms(1), AffectedAreaCalculator::TargetSingleTile()});
+    return New<MeleeAIController>(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Physic));
 }
 
 Ref<IAIController> SkeletonBerserk(Ref<IEnemyModel> model) {
-    return New<MeleeAIController>(std::move(model),
-                                  MeleeShapes{Arms(2), New<LineAffectedAreaCalculator>(2, 1), "attack"});
+    const auto arms = New<XorAreaCalculator>(New<CrossAreaCalculator>(2), AreaCalculator::SingleTile());
+    return New<MeleeAIController>(std::move(model), MeleeShapes{arms, New<LineAffectedAreaCalculator>(2, 1), "attack"});
 }
 
 Ref<IAIController> GhoulMiner(Ref<IEnemyModel> model) {

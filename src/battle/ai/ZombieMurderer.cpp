@@ -9,10 +9,7 @@ namespace {
 class ZombieMurdererAIController final : public MeleeAIController {
 public:
     explicit ZombieMurdererAIController(Ref<IEnemyModel> model)
-        : MeleeAIController(
-              std::move(model),
-              {New<XorCrossAreaCalculator>(1), AffectedAreaCalculator::TargetSingleTile(), {}, EffectAttribute::Pure}) {
-    }
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Pure)) {}
 
 protected:
     Task<> TurnImp(CancellationToken ct) override {

@@ -97,7 +97,7 @@ Task<bool> EnemyController::TryMoveAsync(Path path, CancellationToken ct) {
             if (!Unit._disposed) Unit._view->StopMoveAnimation();   // else the view may be another unit's by now
         }
     } const walking(*this);
-    const float speed = EnemySpeed * BattleTime().TimeScale() * kWalkFactor;
+    const float speed = EnemySpeed * co_await BattleTime().RunningTimeScaleAsync(ct) * kWalkFactor;
     const bool stopped = co_await MoveAsync(std::move(path), speed, ct);
     if (IsDead()) throw EnemyDeadException();
     co_return stopped;
@@ -109,9 +109,10 @@ Task<> EnemyController::RollForwardAsync(TileMapRectTransform oldTransform, Canc
     const TileMapRectTransform to(Transform().FloatPosition + shift, Size());
     if (to == Transform() || !Map().IsValidAndFreeWithObjectIgnore(to, Transform())) co_return;
 
+    const float speed = co_await BattleTime().RunningTimeScaleAsync(ct) * kRollSpeed;
     _view->StartRollAnimation();
     const auto effect = _view->PlayEffectAsync("ice_roll", ct, {{"ice_roll", 0}});
-    co_await WhenAll(RollAsync(to, BattleTime().TimeScale() * kRollSpeed, ct), PlayOnce(effect));
+    co_await WhenAll(RollAsync(to, speed, ct), PlayOnce(effect));
     if (!_disposed) _view->StopRollAnimation();
 }
 

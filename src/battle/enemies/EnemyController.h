@@ -50,6 +50,7 @@ public:
     Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int steps) override;
 
     // Damage and death
+    IDamageable* AsDamageable() noexcept override { return this; }
     int CurrentHp() const override { return _health->CurrentHealth(); }
     int MaxHp() const override { return _health->MaxHealth(); }
     bool IsDead() const override { return _disposed || _leaving || _health->IsDead(); }
@@ -65,6 +66,7 @@ public:
     // Statuses
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
     IStatus* FindStatus(TypeKey kind) const override { return _statuses->FindStatus(kind); }
+    std::vector<HeldStatus> HeldStatuses() const override { return _statuses->Held(); }
 
     // For the roster
     Task<> AimAsync(TilePosition tile) override { return _surroundings.Observer.AimAsync(tile); }

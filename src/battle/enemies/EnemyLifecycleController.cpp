@@ -2,10 +2,10 @@
 
 #include <limits>
 
-#include "base/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "battle/EnumText.h"
 #include "battle/flow/ITutorialController.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/view/IBattleScene.h"
 
 namespace battle {
@@ -61,15 +61,16 @@ Task<> EnemyLifecycleController::TakeTurn() {
 
     const auto enemies = _enemies;   // who comes meanwhile acts from the next turn on
     for (const auto& enemy : enemies) {
-        co_await Step(enemy->TakeATurn(ct), enemy, ct);
+        co_await PlayStep(enemy->TakeATurn(ct), ct, EnumText(enemy->Model().Type()));
         // Also after one that died in its own action: it may have been the last.
         co_await _levelComplete->TryCompleteLevelAsync();
         ct.ThrowIfCancelled();
     }
     for (const auto& enemy : enemies) {
-        if (!enemy->IsDead()) co_await Step(enemy->AfterTurn(ct), enemy, ct);
+        if (enemy->IsDead()) continue;
+        co_await PlayStep(enemy->AfterTurn(ct), ct, EnumText(enemy->Model().Type()) + " after turn");
     }
-    co_await _summons->TrySpawn(*this, ct);
+    co_await PlayStep(Summon(ct), ct, "the summons of the enemies' turn");
     co_await minimumDuration;
 
     Forget(_tutorial.EnemyTurnsEnded(), "tutorial after the enemies' turn");
@@ -79,19 +80,7 @@ Task<> EnemyLifecycleController::TakeTurn() {
     _turn.EndTurn();
 }
 
-/// Whatever goes wrong in one enemy's action, the others act and the turn ends: the player must get his own again.
-Task<> EnemyLifecycleController::Step(Task<> action, Ref<EnemyController> enemy, CancellationToken ct) {
-    try {
-        co_await action;
-    } catch (const EnemyDeadException&) {
-    } catch (const OperationCancelled&) {
-        ct.ThrowIfCancelled();
-        EngineLog::Warning("The action of " + EnumText(enemy->Model().Type()) + " was cancelled");
-    } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "action of " + EnumText(enemy->Model().Type()));
-    }
-    ct.ThrowIfCancelled();
-}
+Task<> EnemyLifecycleController::Summon(CancellationToken ct) { co_await _summons->TrySpawn(*this, ct); }
 
 void EnemyLifecycleController::TryStopTurnActions() {
     // Taken out first: who is cancelled may come back here.

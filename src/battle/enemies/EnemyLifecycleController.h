@@ -44,7 +44,7 @@ public:
 
 private:
     Task<> TakeTurn();
-    Task<> Step(Task<> action, Ref<EnemyController> enemy, CancellationToken ct);
+    Task<> Summon(CancellationToken ct);
     Task<> Delay(float seconds, CancellationToken ct);
     Task<Ref<IEnemyController>> SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
                                            SpawnVisualSettings visual);

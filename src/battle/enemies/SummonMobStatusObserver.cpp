@@ -7,14 +7,11 @@ namespace battle {
 SummonMobStatusObserver::SummonMobStatusObserver(std::span<const Ref<IStatus>> statuses, std::function<int()> mobLevel,
                                                  std::function<TilePosition()> spawnPosition,
                                                  std::function<TilePosition()> lookPosition, bool playEffect)
-    : _mobLevel(std::move(mobLevel)),
+    : _status(FirstStatus<SummonMobStatus>(statuses)),
+      _mobLevel(std::move(mobLevel)),
       _spawnPosition(std::move(spawnPosition)),
       _lookPosition(std::move(lookPosition)),
-      _playEffect(playEffect) {
-    for (const auto& status : statuses) {
-        if ((_status = Ref<SummonMobStatus>(dynamic_cast<SummonMobStatus*>(status.Get())))) break;
-    }
-}
+      _playEffect(playEffect) {}
 
 Task<Ref<IEnemyController>> SummonMobStatusObserver::TrySpawn(IEnemySpawner& spawner, CancellationToken ct) {
     if (!_status || ++_turns < _status->NumberOfTurns) co_return nullptr;

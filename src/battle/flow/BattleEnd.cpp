@@ -9,6 +9,19 @@
 
 namespace battle {
 
+namespace {
+
+/// A run that cannot save must not stop the fight.
+void SaveProgress(IBattleObserver& run) {
+    try {
+        run.SaveProgress();
+    } catch (const std::exception&) {
+        EngineLog::Exception(std::current_exception(), "saving the progress of a battle");
+    }
+}
+
+}   // namespace
+
 void BattleDisabler::DisableBattle() {
     if (std::exchange(_disabled, true)) return;
     _turns.OnGameEnded();
@@ -41,15 +54,16 @@ Task<bool> ResurrectJob::Offer() {
     }
     _battleObserver.Resurrect(answer.ForHard);
     const Task<> rising = _hero.Resurrect();
-    _battleObserver.SaveProgress();   // his health is full already
+    SaveProgress(_battleObserver);   // his health is full already
     co_await rising;
+    if (_hero.IsDead()) co_return co_await Offer();   // killed again before he stood
     co_return true;
 }
 
 Task<bool> BattleCompleteHandler::TryCompleteLevelAsync() {
     bool lost = false;
     if (_hero.IsDead() && !_battleCompleter.IsEnding()) {
-        _battleObserver.SaveProgress();
+        SaveProgress(_battleObserver);
         lost = !co_await _resurrectJob.ResurrectAsync();
     }
     if (_battleCompleter.IsEnding()) co_return true;

@@ -1,6 +1,5 @@
 #include "battle/flow/BattleGameplay.h"
 
-#include "base/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "battle/abilities/AbilitiesHandler.h"
 #include "battle/abilities/PossibleDamageView.h"
@@ -9,6 +8,7 @@
 #include "battle/flow/BattleStart.h"
 #include "battle/flow/BattleTimeService.h"
 #include "battle/flow/HeroPresenter.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/flow/StartCardSet.h"
 #include "battle/flow/TurnController.h"
 #include "battle/input/AreaInteractor.h"
@@ -138,37 +138,27 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
                                .CurrentHp = _hero.CurrentHp(),
                                .LevelRewards = _rewardService.Reward(),
                                .IsExit = exit};
-    const auto prepare = [this, outcome] { return _battleObserver.BeforeBattleFinish(outcome); };
-    co_await Present(prepare, "what comes before the end of a battle");
-    if (!exit) co_await Present([this, result] { return PlayEnding(result); }, "the ending of a battle");
+    // The run gets its result, whatever goes wrong on the way.
+    co_await PlayStep(PrepareEnding(outcome), Ct(), "what comes before the end of a battle");
+    if (!exit) co_await PlayStep(PlayEnding(result), Ct(), "the ending of a battle");
     _scene.Sounds().StopMusic();
-    if (outcome.Win) {
-        const auto praise = [this] { return _notificationView.ShowNotification(NotificationType::CleanFloor); };
-        co_await Present(praise, "the toast of a won battle");
-    }
-    const auto tell = [this, outcome] {
-        _battleObserver.LevelComplete(outcome);
-        return Task<>::Done();
-    };
-    co_await Present(tell, "telling the end of a battle");
+    if (outcome.Win) co_await PlayStep(PraiseWinner(), Ct(), "the toast of a won battle");
+    co_await PlayStep(TellResult(outcome), Ct(), "telling the end of a battle");
     CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call
 }
 
-/// The run gets its result, whatever goes wrong on the way.
-template <class Show>
-Task<> BattleGameplay::Present(Show show, const char* what) {
-    try {
-        co_await show();
-    } catch (const OperationCancelled&) {
-        Ct().ThrowIfCancelled();
-    } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), what);
-    }
-}
+Task<> BattleGameplay::PrepareEnding(BattleResult outcome) { co_await _battleObserver.BeforeBattleFinish(outcome); }
 
 Task<> BattleGameplay::PlayEnding(LevelResult result) {
     const bool cycle = _battle.Visual.SpawnVisualSettings.CycleEnemiesAnimation;
     co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
+}
+
+Task<> BattleGameplay::PraiseWinner() { co_await _notificationView.ShowNotification(NotificationType::CleanFloor); }
+
+Task<> BattleGameplay::TellResult(BattleResult outcome) {
+    _battleObserver.LevelComplete(outcome);
+    co_return;
 }
 
 void BattleGameplay::Dispose() {

@@ -26,7 +26,7 @@ public:
 /// differs between the modes, and gives it away:
 ///
 ///     IBattleObserver, ILevelRewardService, IBattleProgressReceiver, ITutorialController, IBossNotification,
-///     ILevelRule
+///     ILevelRule, and IAutoBattleAvailableSource if the hero may fight alone
 ///
 /// What stays the same comes from above: the tables, ICardsService, IBattleDebugSwitches, IBattleStage, Random.
 class BattleGameplay final : public engine::Precedent, public virtual IBattleCompleter {
@@ -50,9 +50,11 @@ protected:
     void AfterInitialize() override;
 
 private:
-    template <class Show>
-    Task<> Present(Show show, const char* what);
+    // The steps of the end, in this order
+    Task<> PrepareEnding(BattleResult outcome);
     Task<> PlayEnding(LevelResult result);
+    Task<> PraiseWinner();
+    Task<> TellResult(BattleResult outcome);
 
     BattleModel& _battle;
     IHeroPresenter& _hero;

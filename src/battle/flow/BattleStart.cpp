@@ -3,6 +3,7 @@
 #include "battle/enemies/IEnemyController.h"
 #include "battle/flow/BattleEnd.h"
 #include "battle/flow/ITutorialController.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/input/IPlayerInput.h"
 
 namespace battle {
@@ -30,7 +31,8 @@ Task<bool> BattleStart::StartAsync() {
 }
 
 Task<> BattleStart::StartBattleAsync() {
-    co_await _bossNotification.TryShowBossNotification(false);
+    co_await PlayStep([this] { return _bossNotification.TryShowBossNotification(false); }, {},
+                      "the notices of the room");
     co_await _playerInputController.StartLevelBattle();
     co_await _tutorial.FirstPlayerTurnStartAsync();
 }

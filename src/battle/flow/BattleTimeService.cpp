@@ -6,6 +6,10 @@
 namespace battle {
 
 Task<float> ITimeModel::RunningTimeScaleAsync(CancellationToken ct) {
+    return TimeScale() > 0 ? Task<float>::FromResult(TimeScale()) : TimeScaleAfterPauseAsync(std::move(ct));
+}
+
+Task<float> ITimeModel::TimeScaleAfterPauseAsync(CancellationToken ct) {
     while (!(TimeScale() > 0)) {
         CompletionSource<> changed;
         const Subscription change =

@@ -7,18 +7,6 @@
 
 namespace battle {
 
-namespace {
-
-template <class T>
-const T* FirstStatus(const std::vector<Ref<IStatus>>& statuses) {
-    for (const auto& status : statuses) {
-        if (const auto* found = dynamic_cast<const T*>(status.Get())) return found;
-    }
-    return nullptr;
-}
-
-}   // namespace
-
 DungeonBossNotification::DungeonBossNotification(DungeonRoom room, const BattleModel& battle,
                                                  ITutorialFlags& tutorialFlags, INotificationView& notificationView,
                                                  IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,

@@ -1,7 +1,7 @@
 #include "battle/flow/HeroPresenter.h"
 
+#include "base/Numbers.h"
 #include "base/tasks/Combine.h"
-#include "battle/Numbers.h"
 #include "battle/flow/ITurn.h"
 #include "battle/map/StatusRecords.h"
 #include "battle/ui/INotificationView.h"

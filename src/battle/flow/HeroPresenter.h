@@ -43,6 +43,7 @@ public:
     // Statuses
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
     IStatus* FindStatus(TypeKey kind) const override { return _statuses->FindStatus(kind); }
+    std::vector<HeldStatus> HeldStatuses() const override { return _statuses->Held(); }
 
     // Moves
     Task<> SpawnHero(TilePosition position, CancellationToken ct, bool enableEffects) override;
@@ -52,6 +53,7 @@ public:
     Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int steps) override;
 
     // Damage, death and resurrection
+    IDamageable* AsDamageable() noexcept override { return this; }
     int CurrentHp() const override { return _health->CurrentHealth(); }
     int MaxHp() const override { return _health->MaxHealth(); }
     bool IsDead() const override { return _health->IsDead(); }

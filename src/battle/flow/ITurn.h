@@ -42,6 +42,9 @@ public:
     /// The time scale, as soon as the battle is not paused. Whoever starts a movement takes its speed from here: a
     /// speed of 0 would never arrive.
     Task<float> RunningTimeScaleAsync(CancellationToken ct);
+
+private:
+    Task<float> TimeScaleAfterPauseAsync(CancellationToken ct);
 };
 
 }   // namespace battle

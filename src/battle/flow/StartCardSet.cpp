@@ -2,21 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/Numbers.h"
-#include "battle/map/ITileMapObject.h"
+#include "base/Numbers.h"
 #include "battle/map/StatusRecords.h"
 
 namespace battle {
 
 namespace {
-
-template <class T>
-const T* First(const std::vector<Ref<IStatus>>& statuses) {
-    for (const auto& status : statuses) {
-        if (const auto* found = As<T>(status.Get())) return found;
-    }
-    return nullptr;
-}
 
 CardStats AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLevelStatus* change,
                         const ICardsService& cards) {
@@ -35,13 +26,13 @@ CardStats AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLevelSt
 
 BattleStartCardSet::BattleStartCardSet(const ICardsService& cards, const HeroModel& hero,
                                        ITutorialController& tutorial) {
-    const auto* addon = First<ICardAddonStatus>(hero.Statuses);
+    const auto* addon = FirstStatus<ICardAddonStatus>(hero.Statuses);
     const auto added = addon ? addon->GetCardKey() : std::nullopt;
 
     if (const auto deck = tutorial.StartDeck()) {
         for (const CardKey key : *deck) _deck.push_back(cards.GetStats(key));
     } else {
-        const auto* change = First<IChangeCardLevelStatus>(hero.Statuses);
+        const auto* change = FirstStatus<IChangeCardLevelStatus>(hero.Statuses);
         for (const auto& card : hero.DeckModel) _deck.push_back(AtBattleLevel(*card, change, cards));
         if (added) _deck.push_back(cards.GetStats(*added));
     }

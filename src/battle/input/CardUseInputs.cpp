@@ -34,7 +34,8 @@ void CardPlay::Aim(const TileTouchData& touch) {
 
 void CardPlay::ShowPreview(CancellationToken ct) {
     ShowCost();
-    _possibleDamageView.ShowDamage(_affectedArea, *_ability, std::move(ct));
+    if (_valid) _possibleDamageView.ShowDamage(_affectedArea, *_ability, std::move(ct));
+    else _possibleDamageView.HideDamage();   // nobody would be hit
     // An aim that hits nothing is still seen under the finger.
     const bool nothing = !_valid && !_affectedArea.NotEmpty();
     _markersPresenter.ShowUsePreview(nothing ? TileMapArea({_target.ToTile()}, _target) : _affectedArea, _valid);

@@ -1,9 +1,9 @@
 #include "battle/input/PlayerInputController.h"
 
-#include "base/EngineLog.h"
 #include "battle/flow/BattleRun.h"
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/flow/ITutorialController.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/input/IPlayerMarkersPresenter.h"
 #include "battle/map/StatusRecords.h"
 #include "battle/ui/IBattleScreen.h"
@@ -60,8 +60,8 @@ Task<> PlayerInputController::StartLevelBattle() {
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
-    co_await _battleScreen.ShowDeckAnimationAsync(_ct);
-    co_await _battleScreen.TakeHandAsync(_ct);
+    co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
+    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
     SetMoveInput();
     SetCanInterrupt(true);
     co_await _tutorial.TurnStartAsync();
@@ -72,15 +72,17 @@ Task<> PlayerInputController::TurnStartAsync() {
     SetMoveInput();
     if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
     SetCanInterrupt(true);
-    co_await _tutorial.TurnStartAsync();
+    co_await PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct,
+                      "the tutorial at the start of the hero's turn");
     if (_autoBattleSource) StartAutoBattle();
 }
 
 /// False when there is no turn to play: the hero is stunned, or the battle is over.
 Task<bool> PlayerInputController::TryEntryTurn() {
     if (_ct.IsCancelled()) co_return false;
-    co_await _tutorial.BeforeTurnStartAsync();
-    co_await _battleScreen.TurnStartAsync();
+    co_await PlayStep([this] { return _tutorial.BeforeTurnStartAsync(); }, _ct, "the tutorial before the hero's turn");
+    co_await PlayStep([this] { return _battleScreen.TurnStartAsync(); }, _ct,
+                      "the HUD at the start of the hero's turn");
     const bool skip = co_await _hero.OnTurnEntry(_ct);
     _ct.ThrowIfCancelled();
     if (skip) {
@@ -101,16 +103,18 @@ Task<> PlayerInputController::EndTurnAsync() {
     _inputs.Reset();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
     SetCanInterrupt(false);
-    _progress.OnTurnEnd();
-    co_await _tutorial.EndTurnAsync();
+    co_await PlayStep(AnnounceEndOfTurn(), _ct, "the end of the hero's turn");
     if (co_await _levelComplete->TryCompleteLevelAsync()) co_return;
     _markers.HideAll();
-    co_await _battleScreen.TurnEndAsync();
-    _ct.ThrowIfCancelled();
-    co_await _hero.OnTurnEnd(_ct);
-    _ct.ThrowIfCancelled();
+    co_await PlayStep([this] { return _battleScreen.TurnEndAsync(); }, _ct, "the HUD at the end of the hero's turn");
+    co_await PlayStep(_hero.OnTurnEnd(_ct), _ct, "the hero at the end of his turn");
     _currentSlot = nullptr;
     _heroTurn.EndTurn();
+}
+
+Task<> PlayerInputController::AnnounceEndOfTurn() {
+    _progress.OnTurnEnd();
+    co_await _tutorial.EndTurnAsync();
 }
 
 // Gestures
@@ -142,16 +146,7 @@ Task<> PlayerInputController::PlayMove(Ref<IMoveInput> input) {
 /// Whatever goes wrong in an action, the player gets his turn back. Only a gesture that another one has replaced ends
 /// here as cancelled.
 Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
-    bool failed = true;
-    try {
-        co_await gesture;
-        failed = false;
-    } catch (const OperationCancelled&) {
-    } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "an action of the hero");
-    }
-    ct.ThrowIfCancelled();
-    if (!failed) co_return;
+    if (co_await PlayStep(std::move(gesture), ct, "an action of the hero")) co_return;
     co_await _frames.NextAsync(ct);   // what fails at once would otherwise fail for ever
     SetCanInterrupt(true);
 }
@@ -207,11 +202,9 @@ Task<bool> PlayerInputController::TryDropHand() {
     ResetMarker();
     const bool canDrop = _hero.CanDropCard();
     if (canDrop) {
-        co_await _battleScreen.DropHandAsync(_ct);
-        _ct.ThrowIfCancelled();
+        co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
         _hero.TryDropHand();
-        co_await _battleScreen.TakeHandAsync(_ct);
-        _ct.ThrowIfCancelled();
+        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
         _currentSlot = nullptr;
         SetMoveInput();
         _progress.OnDropHand();

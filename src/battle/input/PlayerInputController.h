@@ -46,6 +46,7 @@ private:
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
     Task<> EndTurnAsync();
+    Task<> AnnounceEndOfTurn();
     void StartAutoBattle();
     Task<> PlayAutoBattle();
 

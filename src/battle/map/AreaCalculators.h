@@ -1,7 +1,6 @@
 #pragma once
 // The shapes that cards, enemies and hazards aim with. P is the tile of the rectangle they are taken around; it is part
-// of a shape even when it lies off the map. A shape keeps nothing between two
-// queries and may be shared.
+// of a shape even when it lies off the map. A shape keeps nothing between two queries and may be shared.
 #include <limits>
 #include <utility>
 #include <vector>

@@ -4,7 +4,7 @@
 #include <boost/mp11/algorithm.hpp>
 #include <cstdlib>
 
-#include "battle/Numbers.h"
+#include "base/Numbers.h"
 #include "battle/map/Direction.h"
 #include "battle/map/ITileMapObject.h"
 #include "battle/map/StatusRecords.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <type_traits>
+
 #include "base/tasks/Task.h"
 #include "battle/Enums.h"
 #include "battle/map/Path.h"
@@ -32,12 +34,19 @@ public:
     }
     /// Takes it off the map. Harmless when it is off.
     virtual void FreeTransform() = 0;
+
+    /// What `As<IDamageable>` finds. Cards and enemies ask it for every tile of every aim, so units answer at once.
+    virtual IDamageable* AsDamageable() noexcept;
 };
 
 /// What else an object is, or none.
 template <class T, class U>
 T* As(U* object) noexcept {
-    return dynamic_cast<T*>(object);
+    if constexpr (std::is_same_v<T, IDamageable> && std::is_convertible_v<U*, ITileMapObject*>) {
+        return object ? object->AsDamageable() : nullptr;
+    } else {
+        return dynamic_cast<T*>(object);
+    }
 }
 
 /// An object that walks. One routine moves it at a time. Speeds are world units per second.

@@ -6,8 +6,10 @@
 #include <utility>
 
 #include "base/EngineLog.h"
+#include "battle/EnumText.h"
 #include "battle/flow/ITurn.h"
 #include "battle/flow/LevelEnd.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/map/EntryHazards.h"
 #include "battle/map/StrategicHazards.h"
 
@@ -89,7 +91,7 @@ Task<> ObstaclesLifecycleController::TakeTurnAsync() {
     const std::vector<Ref<ObstaclePresenter>> presenters = _presenters;   // those who come later act in the next turn
     for (const auto& presenter : presenters) {
         if (auto* turnable = As<ITurnable>(presenter.Get())) {
-            co_await turnable->TakeATurn(token);
+            co_await PlayStep(turnable->TakeATurn(token), token, EnumText(presenter->Model().Type));
             co_await _levelCompleteHandler->TryCompleteLevelAsync();
         }
         token.ThrowIfCancelled();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/EngineLog.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/map/StatusRecords.h"
 
 namespace battle {
@@ -37,7 +38,7 @@ Task<> StatusPresenter::OnTurnEnd(CancellationToken ct) {
     return MakePass(&IStatusController::OnTurnEnd, std::move(ct));
 }
 
-Task<> StatusPresenter::MakePass(Task<bool> (IStatusController::*step)(), CancellationToken ct) {
+Task<> StatusPresenter::MakePass(PassStep step, CancellationToken ct) {
     // What has ended leaves on every way out: a status that ended twice would take its points back twice.
     struct Leave {
         StatusPresenter& Presenter;
@@ -47,12 +48,15 @@ Task<> StatusPresenter::MakePass(Task<bool> (IStatusController::*step)(), Cancel
     const auto controllers = _controllers;
     for (const auto& controller : controllers) {
         if (_disposed) co_return;
-        const bool ended = co_await (controller.Get()->*step)();
-        if (!ended) continue;
-        _controllersToRemove.push_back(controller);
-        co_await controller->OnStatusEnd();
-        ct.ThrowIfCancelled();
+        // One that fails must not hold up the others: a stun behind it would never end.
+        co_await PlayStep(PassOf(controller, step), ct, std::string(controller->Status().ClassName()));
     }
+}
+
+Task<> StatusPresenter::PassOf(Ref<IStatusController> controller, PassStep step) {
+    if (!co_await (controller.Get()->*step)()) co_return;
+    _controllersToRemove.push_back(controller);
+    co_await controller->OnStatusEnd();
 }
 
 IStatus* StatusPresenter::FindStatus(TypeKey kind) const noexcept {
@@ -60,6 +64,15 @@ IStatus* StatusPresenter::FindStatus(TypeKey kind) const noexcept {
         if (controller->Status().Kind() == kind) return &controller->Status();
     }
     return nullptr;
+}
+
+std::vector<HeldStatus> StatusPresenter::Held() const {
+    std::vector<HeldStatus> held;
+    for (const auto& controller : _controllers) {
+        if (!HasEnded(*controller) && controller->IsActing())
+            held.push_back({controller->Status().ClassName(), controller->TurnsLeft()});
+    }
+    return held;
 }
 
 int StatusPresenter::GetStatusCount(TypeKey kind) const noexcept {

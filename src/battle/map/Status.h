@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -34,6 +35,15 @@ public:
     std::string_view ClassName() const override { return StatusName<Self>(); }
 };
 
+/// The first of the records that is a T, which may be an interface; or none.
+template <class T>
+T* FirstStatus(std::span<const Ref<IStatus>> statuses) noexcept {
+    for (const auto& status : statuses) {
+        if (auto* found = dynamic_cast<T*>(status.Get())) return found;
+    }
+    return nullptr;
+}
+
 /// Lasts for a number of the holder's turns.
 class ITunableStatus : public virtual IStatus {
 public:
@@ -46,6 +56,13 @@ public:
     virtual void IncreaseDuration(const IModifiableTunableStatus& newStatus) = 0;
 };
 
+/// What can be told of a held status.
+struct HeldStatus {
+    std::string_view ClassName;
+    int TurnsLeft = 0;   // 0: it stays
+    bool operator==(const HeldStatus&) const = default;
+};
+
 /// A unit that receives statuses: the hero and every enemy.
 class IStatusable : public virtual Object {
 public:
@@ -54,6 +71,8 @@ public:
     virtual Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) = 0;
     /// The first held status of exactly that kind, or none.
     virtual IStatus* FindStatus(TypeKey kind) const = 0;
+    /// Those that act, in the order in which they came, for whoever shows them.
+    virtual std::vector<HeldStatus> HeldStatuses() const { return {}; }
 
     template <class T>
     T* GetStatus() const {
@@ -70,6 +89,8 @@ public:
 class IStatusController : public virtual IDisposable {
 public:
     virtual IStatus& Status() const = 0;
+    virtual int TurnsLeft() const { return 0; }               // of the holder; 0: it stays
+    virtual bool IsActing() const { return true; }            // a shield that is used up is held, and acts no more
     virtual Task<> OnStatusStart(CancellationToken ct) = 0;   // once, when it is added
     virtual Task<bool> OnTurnStart() = 0;                     // at each turn start of the holder; true: it has ended
     virtual Task<bool> OnTurnEnd() = 0;                       // at each turn end of the holder; true: it has ended
@@ -99,6 +120,7 @@ class TunableStatusOnTurnStartController : public StatusController<T> {
 public:
     using StatusController<T>::StatusController;
     Task<bool> OnTurnStart() override { return Task<bool>::FromResult(++_turnPass >= this->Status().GetDuration()); }
+    int TurnsLeft() const override { return this->Status().GetDuration() - _turnPass; }
 
 protected:
     int TurnPass() const noexcept { return _turnPass; }
@@ -115,6 +137,7 @@ class TunableStatusOnTurnEndController : public StatusController<T> {
 public:
     using StatusController<T>::StatusController;
     Task<bool> OnTurnEnd() override { return Task<bool>::FromResult(++_turnPass >= this->Status().GetDuration()); }
+    int TurnsLeft() const override { return this->Status().GetDuration() - _turnPass; }
 
 private:
     int _turnPass = 0;
@@ -130,11 +153,13 @@ public:
 
     /// As `IStatusable::TryAddStatus` says. Never raises into the caller: a failure stands in the task.
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct = {});
-    /// One pass over all controllers, one after the other. What ended leaves after the pass, and ends only once.
+    /// One pass over all controllers, one after the other. What ended leaves after the pass, and ends only once. A
+    /// status that fails is logged and stays.
     Task<> OnTurnStart(CancellationToken ct);
     Task<> OnTurnEnd(CancellationToken ct);
 
     IStatus* FindStatus(TypeKey kind) const noexcept;
+    std::vector<HeldStatus> Held() const;
     template <class T>
     T* GetStatus() const {
         return dynamic_cast<T*>(FindStatus(KeyOf<T>()));
@@ -160,7 +185,9 @@ protected:
     ControllerTable ControllersTypes;
 
 private:
-    Task<> MakePass(Task<bool> (IStatusController::*step)(), CancellationToken ct);
+    using PassStep = Task<bool> (IStatusController::*)();
+    Task<> MakePass(PassStep step, CancellationToken ct);
+    Task<> PassOf(Ref<IStatusController> controller, PassStep step);
     bool HasEnded(const IStatusController& controller) const noexcept;
     void RemoveEnded();
 

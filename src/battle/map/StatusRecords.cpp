@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
+#include "base/Numbers.h"
 #include "base/Text.h"
 #include "battle/EnumText.h"
-#include "battle/Numbers.h"
 #include "battle/map/DamageCalculator.h"
 
 namespace battle {

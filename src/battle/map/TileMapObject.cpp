@@ -7,6 +7,8 @@
 
 namespace battle {
 
+IDamageable* ITileMapObject::AsDamageable() noexcept { return dynamic_cast<IDamageable*>(this); }
+
 TileMapObject::TileMapObject(ITileMap& tileMap, Ref<ITileMapObjectView> view, battle::Faction faction,
                              battle::CombatType combatType, GridSize size)
     : _tileMap(tileMap), _view(std::move(view)), _faction(faction), _combatType(combatType), _size(size) {}

@@ -36,7 +36,7 @@ public:
                                                 CancellationToken ct, EffectParameters parameters) override;
 };
 
-class StillHeroView : public StillUnitView, public StillEffects, public virtual IHeroView {
+class StillLoops : public virtual IAnimationsPresenter {
 public:
     void StartMoveAnimation() override {}
     void StopMoveAnimation() override {}
@@ -44,6 +44,10 @@ public:
     void StopStunAnimation() override {}
     void StartRollAnimation() override {}
     void StopRollAnimation() override {}
+};
+
+class StillHeroView : public StillUnitView, public StillEffects, public StillLoops, public virtual IHeroView {
+public:
     void StartFastMoveAnimation() override {}
     void StopFastMoveAnimation() override {}
     PlayingAnimation AttackAnimation() override;
@@ -86,15 +90,13 @@ public:
     void HideFireballDelayDamage() override {}
 };
 
-class StillEnemyView : public StillUnitView, public StillEffects, public StillDamageMarker, public virtual IEnemyView {
+class StillEnemyView : public StillUnitView,
+                       public StillEffects,
+                       public StillLoops,
+                       public StillDamageMarker,
+                       public virtual IEnemyView {
 public:
     explicit StillEnemyView(GridSize size = {1, 1}) noexcept : _size(size) {}
-    void StartMoveAnimation() override {}
-    void StopMoveAnimation() override {}
-    void StartStunAnimation() override {}
-    void StopStunAnimation() override {}
-    void StartRollAnimation() override {}
-    void StopRollAnimation() override {}
     void StartSpinAnimation() override {}
     void StopSpinAnimation() override {}
     PlayingAnimation AttackAnimation(CancellationToken ct) override;

@@ -4,6 +4,7 @@
 #include "battle/ui/TurnIndicators.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "battle/ui/widgets/ImageAreaMask.h"
+#include "battle/view/statuses/StatusRow.h"
 #include "engine/ui/ScreenView.h"
 #include "platform/templates/ContentName.h"
 
@@ -53,6 +54,7 @@ public:
 
     platform::Handle<platform::Button> EndTurnButton, PauseButton, DropHandButton, InfoButton;
     platform::Handle<battle::AutoBattleButtons> AutoBattleButtons;
+    platform::Handle<StatusRow> Statuses;
     platform::Handle<battle::EnemyTurnEffect> EnemyTurnEffect;
     platform::Handle<HandSlotCollectionView> HandSlotView;
     platform::Handle<ImageAreaMask> HealthAreaMask;
@@ -80,8 +82,9 @@ private:
     std::optional<CancellationSource> _bonus;
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
-                         (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, EnemyTurnEffect,
-                          HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent),
+                         (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
+                          EnemyTurnEffect, HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent,
+                          DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,

@@ -106,6 +106,7 @@ void BattleScreenPresenter::BindView() {
     view.SetPortrait(model.Portrait);
     view.SetDropCost(model.DropCost);
     view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable);
+    view.Statuses->Follow(model.Statuses);
     ShowPoints();
     ShowHealth();
     ShowCounter();
@@ -117,7 +118,9 @@ void BattleScreenPresenter::BindView() {
 void BattleScreenPresenter::UnbindView() {
     _subscriptions.clear();
     if (const auto hand = std::exchange(_slotCollection, nullptr)) hand->Dispose();
-    if (HasView()) View().AutoBattleButtons->Hide();
+    if (!HasView()) return;
+    View().AutoBattleButtons->Hide();
+    View().Statuses->Follow(nullptr);
 }
 
 // ---- Numbers and buttons

@@ -19,6 +19,7 @@ struct BattleUiModel {
     std::function<bool()> CanDropCard;   // he has the points for a new hand
     int DropCost = 0;
 
+    const IStatusable* Statuses = nullptr;   // whose are shown
     IBattleProgressCounter* ProgressCounter = nullptr;
     std::function<IBossNotification*()> BossNotification;   // made when it is first asked for; may answer none
     bool AutoBattleAvailable = false;

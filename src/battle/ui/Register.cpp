@@ -10,6 +10,7 @@
 #include "battle/ui/widgets/DragArrowController.h"
 #include "battle/ui/widgets/MessageController.h"
 #include "battle/ui/widgets/TypeTextAnimationPlayer.h"
+#include "battle/view/statuses/StatusRow.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "platform/localization/Localization.h"
@@ -44,6 +45,7 @@ void RegisterBattleUi(platform::ComponentTable& table) {
     table.Add<EnemyTurnEffect>();
     table.Add<ShowFromViewportAnimation>();
     table.Add<NotificationScreen>();
+    RegisterStatuses(table);
 
     table.Add<DragArrowController>();
     table.Add<ImageAreaMask>();
@@ -55,6 +57,7 @@ void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) 
     engine::AddSettings<CardViewConfig>(services, services.Get<engine::SettingsAssets>(), "CardViewConfig");
     engine::AddSettings<TutorialMessageConfigs>(services, services.Get<engine::SettingsAssets>(),
                                                 "TutorialMessageConfigs");
+    RegisterStatuses(services);
     registry.Add<BattleScreenPresenter>();
     registry.Add(Notification);
 }

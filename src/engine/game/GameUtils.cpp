@@ -3,15 +3,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Json.h"
 
 namespace engine {
 namespace {
-
-/// How far one division and one product can be off.
-float RoundingError(float result) { return std::abs(result) * 3e-7f; }
 
 struct CardInfo {
     std::string name;
@@ -21,16 +17,6 @@ struct CardInfo {
 };
 
 }   // namespace
-
-int PercentUtils::GetCeilValue(int value, float percent) noexcept {
-    const float exact = GetPercent(value, percent);
-    return static_cast<int>(std::ceil(exact - RoundingError(exact)));
-}
-
-int PercentUtils::GetFloorPercent(int value, float percent) noexcept {
-    const float exact = GetPercent(value, percent);
-    return static_cast<int>(std::floor(exact + RoundingError(exact)));
-}
 
 std::string TimeUtils::GetTime(const Clock& clock) {
     const auto now = clock.Now().Split();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Clock.h"
+#include "base/Numbers.h"
 #include "base/Random.h"
 #include "engine/Fwd.h"
 
@@ -13,9 +14,8 @@ namespace engine {
 /// Shares of whole numbers, in single precision: percent / 100 * value.
 struct PercentUtils {
     static float GetPercent(int value, float percent) noexcept { return percent / 100 * static_cast<float>(value); }
-    // Whole results stay whole: 60 % of 25 comes out as 15.000001, and 84 % of 75 as 62.999996.
-    static int GetCeilValue(int value, float percent) noexcept;
-    static int GetFloorPercent(int value, float percent) noexcept;
+    static int GetCeilValue(int value, float percent) noexcept { return CeilPercent(value, percent); }
+    static int GetFloorPercent(int value, float percent) noexcept { return FloorPercent(value, percent); }
 };
 
 struct RandomUtils {

@@ -134,6 +134,7 @@ int Audio::Begin(std::string_view path, const CancellationToken& token) {
 }
 
 int Audio::Make(std::string_view path) {
+    Asked.Raise(path);
     const auto event = _table.find(path);
     if (event == _table.end()) return 0;
     Sound sound;

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <span>
 
+#include "base/Event.h"
 #include "base/Random.h"
 #include "base/Tasks.h"
 #include "platform/audio/SoundTable.h"
@@ -51,6 +52,9 @@ public:
 
     Audio(FrameLoop& frames, const ContentPaths& paths);
     ~Audio() override;
+
+    /// The path of each sound that is asked for, for tools that write down what is heard when.
+    Event<std::string_view> Asked;
 
     /// Not valid if there is no such event.
     SoundInstance Create(std::string_view path);

@@ -21,6 +21,7 @@ struct DrawnFigure {
     float Lift = 1;       // of its light; units get kUnitLift, so that they stand out from the room
     bool CastsShadow = true;
     bool Outlined = false;   // a cream line around it: the touched figure
+    bool IsFlat = false;     // lies on the floor: tile marks are seen on it
     /// The soft dark spot under the feet: radius in tiles (0: none), strength, and the height of the floor.
     float FootRadius = 0, FootStrength = .62f, Floor = 0;
     /// Burns away from the top: what lies above `DissolveAt` (tiles over the floor) is gone. The edge glows in the

@@ -279,9 +279,14 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
         missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
         LightStill(missing, camera);
     }
+    DrawFigures(frame.Figures, true);
     DrawFeet(frame.Figures);
     DrawMarks(frame);
-    DrawFigures(frame);
+    DrawFigures(frame.Figures, false);
+    _surface.Use();
+    _surface.Set("uFlash", glm::vec4(0));
+    _surface.Set("uLift", 1.f);
+    DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
     DrawEffects(frame);
     if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
@@ -479,7 +484,7 @@ void SceneRenderer::DrawMarks(const SceneFrame& frame) {
     _work.DrawCalls++;
 }
 
-void SceneRenderer::DrawFigures(const SceneFrame& frame) {
+void SceneRenderer::DrawFigures(std::span<const DrawnFigure> figures, bool areFlat) {
     for (const bool dissolving : {false, true}) {
         const Program& program = dissolving ? _dissolving : _surface;
         program.Use();
@@ -487,8 +492,8 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
         program.Set("uMovingShadows", _movingShadows.Picture());
         program.Set("uNoise", _noise);
         if (dissolving) glDisable(GL_CULL_FACE);   // one sees into what has burnt open
-        for (const DrawnFigure& figure : frame.Figures) {
-            if (figure.Dissolving != dissolving) continue;
+        for (const DrawnFigure& figure : figures) {
+            if (figure.Dissolving != dissolving || figure.IsFlat != areFlat) continue;
             program.Set("uFlash", figure.Flash);
             program.Set("uLift", figure.Lift);
             program.Set("uDissolve", glm::vec3(figure.DissolveAt, figure.DissolveNoise, figure.DissolveEdge));
@@ -497,10 +502,6 @@ void SceneRenderer::DrawFigures(const SceneFrame& frame) {
         }
     }
     glEnable(GL_CULL_FACE);
-    _surface.Use();
-    _surface.Set("uFlash", glm::vec4(0));
-    _surface.Set("uLift", 1.f);
-    DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
 }
 
 void SceneRenderer::DrawEffects(const SceneFrame& frame) {

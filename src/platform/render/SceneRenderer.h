@@ -91,7 +91,7 @@ private:
     void LightStill(const PointLight& light, const Camera& camera);
     void DrawFeet(std::span<const DrawnFigure> figures);
     void DrawMarks(const SceneFrame& frame);
-    void DrawFigures(const SceneFrame& frame);
+    void DrawFigures(std::span<const DrawnFigure> figures, bool areFlat);
     void DrawEffects(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const RenderTarget& to);
     void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);

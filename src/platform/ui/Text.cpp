@@ -22,7 +22,11 @@ void Text::SetLiteral(bool literal) {
 
 void Text::OnRestored() { _isStale = true; }
 
-TextForm Text::Form() const { return {_font, _size, _leastSize, _lineSpacing, _align, _stand, _room}; }
+TextForm Text::Form() const {
+    // What grows with its lines has no need of smaller letters.
+    const float leastSize = _fitHeight && _room == TextRoom::Wrap ? _size : _leastSize;
+    return {_font, _size, leastSize, _lineSpacing, _align, _stand, _room};
+}
 
 const TextLayout& Text::Layout() {
     const TextForm form = Form();

@@ -48,9 +48,10 @@ void TextLayout::SetText(Fonts& fonts, std::string_view text, FontFace face, boo
     for (const Line& line : _lines) _widest = std::max(_widest, line.Width);
 }
 
-/// `room` is in type sizes; 0 breaks only where the text says so.
-void TextLayout::Break(float room) {
+/// `room` is in type sizes; 0 breaks only where the text says so. Answers whether a word had to be cut.
+bool TextLayout::Break(float room) {
     _lines.clear();
+    bool cutsWord = false;
     const auto codeOf = [this](std::size_t i) { return _source.Characters[std::size_t(_glyphs[i].Character)].Code; };
     std::size_t begin = 0, lastBreak = 0;
     float width = 0, seen = 0;   // up to the last letter that is no space
@@ -74,6 +75,7 @@ void TextLayout::Break(float room) {
                     _lines.push_back({begin, i, seen});
                     begin = i;
                     width = _glyphs[i].Advance;
+                    cutsWord = true;
                 }
                 lastBreak = begin;
             }
@@ -82,6 +84,26 @@ void TextLayout::Break(float room) {
         if (IsBreak(code)) lastBreak = i + 1, widthAtBreak = width, seenAtBreak = seen;
     }
     _lines.push_back({begin, _glyphs.size(), seen});
+    return cutsWord;
+}
+
+void TextLayout::BreakInto(const TextForm& form, float width) {
+    if (form.Room == TextRoom::Overflow || _widest * _typeSize <= width + 0.5f) {
+        Break(0);
+        return;
+    }
+    const float room = std::max(width / _typeSize, 0.01f);
+    const bool cutsWord = Break(room);
+    if (form.Align != TextAlign::Middle || _lines.size() > 5 || cutsWord) return;
+    // Lines of like length look better than a full one over a single word.
+    const std::size_t count = _lines.size();
+    float low = room / 2, high = room;
+    for (int i = 0; i < 6; i++) {
+        const float half = (low + high) / 2;
+        const bool tooNarrow = Break(half) || _lines.size() > count;
+        (tooNarrow ? low : high) = half;
+    }
+    Break(high);
 }
 
 void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
@@ -89,22 +111,12 @@ void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
     const bool fits = _widest * form.Size <= room.x + 0.5f;
     if (form.Room == TextRoom::Shrink && !fits)
         _typeSize = std::max(std::min(form.LeastSize, form.Size), std::floor(room.x / _widest));
-    if (form.Room == TextRoom::Overflow || _widest * _typeSize <= room.x + 0.5f) {
-        Break(0);
-    } else {
-        float width = std::max(room.x / _typeSize, 0.01f);
-        Break(width);
-        if (form.Align == TextAlign::Middle && _lines.size() < 6) {
-            // Lines of like length look better than a full one over a single word.
-            const std::size_t count = _lines.size();
-            float low = width / 2, high = width;
-            for (int i = 0; i < 6; i++) {
-                const float half = (low + high) / 2;
-                Break(half);
-                (_lines.size() > count ? low : high) = half;
-            }
-            Break(high);
-        }
+    BreakInto(form, room.x);
+    // A sentence with a line too many: letters as small as they may be often save it.
+    const auto isTooHigh = [&] { return float(_lines.size()) * _typeSize * form.LineSpacing > room.y + 0.5f; };
+    while (form.Room == TextRoom::Wrap && room.y > 0 && _typeSize > form.LeastSize && isTooHigh()) {
+        _typeSize = std::max(form.LeastSize, _typeSize - 1);
+        BreakInto(form, room.x);
     }
 
     _lineHeight = _typeSize * form.LineSpacing;

@@ -13,7 +13,7 @@ BOOST_DEFINE_ENUM_CLASS(TextAlign, Left, Middle, Right)
 BOOST_DEFINE_ENUM_CLASS(TextStand, Top, Middle, Bottom)
 /// What happens to words that find no room.
 ///   Shrink    letters get smaller down to the least size, then words go to further lines: labels
-///   Wrap      words go to further lines: sentences
+///   Wrap      words go to further lines, and letters get smaller if those are too many: sentences
 ///   Overflow  they stand beyond the edge: figures in a tight place, fields
 BOOST_DEFINE_ENUM_CLASS(TextRoom, Shrink, Wrap, Overflow)
 
@@ -62,7 +62,8 @@ private:
         std::size_t Begin, End;
         float Width;
     };
-    void Break(float room);
+    bool Break(float room);
+    void BreakInto(const TextForm& form, float width);
 
     RichText _source;
     std::vector<ShapedGlyph> _glyphs;   // in the order of reading, in shares of the type size

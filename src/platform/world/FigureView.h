@@ -63,6 +63,7 @@ private:
     FigureName _figure;
     std::string _pose = "idle";
     bool _still = false;   // part of the room: what never moves costs nothing per picture
+    bool _flat = false;    // marks of its tile are drawn on it
     bool _castsShadow = true;
     GroundRing _ring = GroundRing::None;
     float _lift = 0;         // of its light; 0: units stand out from the room, what is still does not
@@ -77,7 +78,8 @@ private:
     std::string _modelName;
     std::unique_ptr<JointMatrices> _joints;
 
-    BOOST_DESCRIBE_CLASS(FigureView, (), (), (), (_figure, _pose, _still, _castsShadow, _ring, _lift, _footRadius))
+    BOOST_DESCRIBE_CLASS(FigureView, (), (), (),
+                         (_figure, _pose, _still, _flat, _castsShadow, _ring, _lift, _footRadius))
 };
 
 /// A room with its light, fog and air. Its object's place does not count.

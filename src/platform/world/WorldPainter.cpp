@@ -16,7 +16,7 @@ namespace {
 constexpr float kOverFloor = .005f;          // feet do not flicker with the slabs
 constexpr float kFootprint = .56f;           // radius of the dark spot for each tile
 constexpr float kStillFootStrength = .45f;   // things belong to the floor, units stand on it
-const glm::vec4 kRibbon{Linear({1, .79f, .36f}), .8f};
+const glm::vec4 kRibbon{Linear({1, .79f, .36f}), .8f}, kFoeRibbon{Linear({1, .28f, .2f}), .8f};
 const glm::vec3 kRibbonCore = Linear({1, .95f, .86f});
 
 MarkKind MarkOf(GroundRing ring) {
@@ -94,7 +94,7 @@ void WorldPainter::TakeFigures() {
         }
         if (animator && animator->Player()) {
             animator->Player()->TraceWeapon(figure.Place, _edge);
-            AddRibbon(_edge, kRibbon, kRibbonCore, _frame.Effects);
+            AddRibbon(_edge, view->_ring == GroundRing::Foe ? kFoeRibbon : kRibbon, kRibbonCore, _frame.Effects);
         }
     }
 }
@@ -106,7 +106,8 @@ DrawnFigure WorldPainter::Take(FigureView& view) {
         .Mesh = &view._model->Mesh,
         .Place = Moved({0, kOverFloor, 0}) * ToPicture(view.Owner().Place().ToWorld()) * Scaled(glm::vec3(shape.Stand)),
         .Joints = animator ? &animator->Joints() : view._joints.get(),
-        .CastsShadow = view._castsShadow};
+        .CastsShadow = view._castsShadow,
+        .IsFlat = view._flat};
     figure.Lift = view._lift > 0 ? view._lift : view._still ? 1 : kUnitLift;
     if (view._castsShadow && view._footRadius >= 0) {
         figure.FootRadius = view._footRadius > 0 ? view._footRadius : kFootprint * shape.Tiles;

@@ -125,6 +125,13 @@ TEST(DemonBomb, rolls_up_to_the_hero_and_strikes) {
     EXPECT_EQ(fight.Hero->Lost, 3);
 }
 
+TEST(DemonBomb, stays_where_its_roll_ends_on_ice) {
+    Skirmish fight({"x..~H..."});
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "...xH...");
+}
+
 TEST(DemonBomb, explodes_where_a_kick_has_sent_it) {
     Skirmish fight({"Hx..w"});
     fight.Begin();

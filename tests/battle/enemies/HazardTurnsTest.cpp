@@ -31,5 +31,15 @@ TEST(LightningStele, strikes_where_it_aimed_and_rests_at_least_one_turn) {
     EXPECT_EQ(LossesOf(fight, 5), ".!..!");
 }
 
+TEST(FireDragon, does_not_hold_up_the_battle_when_its_strike_fails) {
+    Skirmish fight({"..H."});
+    fight.Table.Obstacle = {.Damage = 4};
+    fight.Begin();
+    fight.Obstacles().SpawnObstacle({ObstacleType::FireDragon, {.Z = 0, .X = 0}, DirectionType::Right});
+    fight.Hero->OnNextHit = [] { throw std::runtime_error("a clip is missing"); };
+    EXPECT_EQ(LossesOf(fight, 5), "....!");   // it rests and begins again
+    EXPECT_EQ(fight.Round(), 5);
+}
+
 }   // namespace
 }   // namespace battle

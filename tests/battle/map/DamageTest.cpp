@@ -1,6 +1,6 @@
 #include <limits>
 
-#include "battle/Numbers.h"
+#include "base/Numbers.h"
 #include "battle/map/DamageCalculator.h"
 #include "battle/map/MapSketch.h"
 #include "battle/map/StatusRecords.h"

@@ -42,6 +42,12 @@ public:
     bool Stunned = false;
 };
 
+class Broken final : public StatusController<ElementalistStatus> {
+public:
+    using StatusController::StatusController;
+    Task<bool> OnTurnEnd() override { throw std::runtime_error("an effect is missing"); }
+};
+
 /// A unit that is nothing but its numbers and its statuses.
 class Unit final : public StatusPresenter, public virtual IDamageable, public virtual IEnemyDeathTrigger {
 public:
@@ -59,6 +65,7 @@ public:
             Row<DecompositionStatus, DecompositionStatusController>(*this, *this),
             UntilTurnStart<FlyStatus>(),
             UntilTurnEnd<SkipTurnStatus>(),
+            Row<ElementalistStatus, Broken>(),
         };
     }
     void Add(Ref<IStatus> status) { TryAddStatus(std::move(status)).GetResult(); }
@@ -115,6 +122,24 @@ TEST_F(Statuses, last_for_the_turns_of_their_kind) {
     EXPECT_FALSE(_unit.HasStatus<SkipTurnStatus>());
     _unit.StartTurn();
     EXPECT_FALSE(_unit.HasStatus<FlyStatus>());
+}
+
+TEST_F(Statuses, tell_the_turns_left_while_they_act) {
+    _unit.Add(New<FlyStatus>(3));
+    _unit.Add(New<ShieldStatus>(5, 2, ""));
+    _unit.Add(New<StunResistanceStatus>());
+    _unit.StartTurn();
+    EXPECT_EQ(_unit.Held(),
+              (std::vector<HeldStatus>{{"FlyStatus", 2}, {"ShieldStatus", 1}, {"StunResistanceStatus", 0}}));
+    _unit.Health.InflictDamage(5);
+    EXPECT_EQ(_unit.Held(), (std::vector<HeldStatus>{{"FlyStatus", 2}, {"StunResistanceStatus", 0}}));
+}
+
+TEST_F(Statuses, end_in_time_although_another_one_fails) {
+    _unit.Add(New<ElementalistStatus>(1));
+    _unit.Add(New<StunStatus>(1));
+    _unit.EndTurn();
+    EXPECT_FALSE(_unit.HasStatus<StunStatus>());
 }
 
 TEST_F(Statuses, a_stun_is_refused_by_resistance) {

@@ -31,7 +31,7 @@ protected:
             <Object name="Spark" position="0 2 0"> <ParticleEffectPlayer/> <ParticleSystem effect="slash"/> </Object>)");
         Content.Write("templates/test/Unit.xml", R"(
             <Object name="Unit">
-              <EffectPresenter persistEffects="damage stun blast leave">
+              <EffectPresenter persistEffects="damage stun blast leave smoke">
                 <spawnableEffects> <effect id="spark" value="test/Spark"/> </spawnableEffects>
                 <anchors> <anchor id="hand" value="Hand"/> </anchors>
               </EffectPresenter>
@@ -42,6 +42,10 @@ protected:
               </Object>
               <Object name="damage">
                 <HpChangesEffectView label="test/Number" damageLabel="test/Number" valueName="hp"/>
+              </Object>
+              <Object name="smoke">
+                <ParticleEffectPlayer useFirstParticleDuration="false" duration="0.1" fadesAlone="true"/>
+                <ParticleSystem effect="explosion"/>
               </Object>
               <Object name="stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
               <Object name="blast">
@@ -157,6 +161,22 @@ TEST_F(Effects, what_was_played_and_forgotten_goes_however_it_ends) {
     Run(kFrame);   // it fails in its turn: "hp" is missing
     EXPECT_FALSE(Unit->Find("damage")->IsActive());
     ExpectedFailures = 1;
+}
+
+TEST_F(Effects, smoke_fades_where_it_was_without_keeping_anybody) {
+    const auto isSeen = [&] {
+        platform::EffectPicture picture;
+        Stage->AddTo(picture, {});
+        return !picture.Smoke.empty();
+    };
+    const Task<> blast = PlayOnce(Presenter->PlayEffectAsync("smoke", {}, {}));
+    Run(0.3f);
+    EXPECT_TRUE(blast.IsDone());
+    EXPECT_EQ(Stage->Count(), 0u);
+    Unit->Destroy();
+    EXPECT_TRUE(isSeen());
+    Run(1);
+    EXPECT_FALSE(isSeen());
 }
 
 TEST_F(Effects, a_lasting_effect_stays_until_its_last_owner_lets_go) {

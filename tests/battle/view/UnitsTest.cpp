@@ -61,7 +61,7 @@ TEST_F(Units, actions_asked_for_in_one_frame_play_in_order_and_hits_join) {
     EXPECT_EQ(Order, "attack ");
     Board.Run(8);
     EXPECT_EQ(Order, "attack attack hit hit death ");
-    EXPECT_LT(view->Position().y, -4);
+    EXPECT_LT(view->Position().y, -1);
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

@@ -23,7 +23,8 @@ public:
             const ScopedDispose dust(View().PlayEffectAsync("charge", ct));
             const Running running(View());
             if (dash.End != start) {
-                co_await User().MoveWithoutPlaceAsync(end, kChargeSpeed * User().BattleTime().TimeScale(), ct);
+                const float speed = kChargeSpeed * co_await User().BattleTime().RunningTimeScaleAsync(ct);
+                co_await User().MoveWithoutPlaceAsync(end, speed, ct);
                 User().Place(end);
             }
         }

@@ -1,5 +1,5 @@
+#include "base/Numbers.h"
 #include "base/tasks/Combine.h"
-#include "battle/Numbers.h"
 #include "battle/abilities/cards/Cards.h"
 
 namespace battle {

@@ -29,11 +29,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
-        return New<AbilityAreaCalculator>(
-            New<XorAreaCalculator>(New<CrossAreaCalculator>(kLength), AreaCalculator::SingleTile()),
-            New<LineAffectedAreaCalculator>(kLength, 1));
-    }
+    Ref<IAbilityAreaCalculator> Aim() const override { return AlongLine(kLength); }
 
 private:
     static constexpr int kLength = 10;

@@ -37,6 +37,7 @@ class RageStatusController final : public StatusController<RageStatus> {
 public:
     RageStatusController(Ref<RageStatus> status, IDamageable& enemy, IHealthServiceReadOnly& health, IEnemyView& view,
                          ReactiveProperty<int>& speedBonus, IAttackDamageCalculator& attackDamage);
+    bool IsActing() const override { return _rage != nullptr; }
     Task<> OnStatusStart(CancellationToken ct) override;
     void Dispose() override;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/Numbers.h"
+#include "base/Numbers.h"
 #include "battle/enemies/IEnemyController.h"
 #include "battle/flow/IHeroPresenter.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "base/tasks/Combine.h"
-#include "battle/Numbers.h"
 #include "battle/map/Health.h"
 #include "battle/view/IHeroView.h"
 
@@ -12,6 +12,8 @@ namespace battle {
 ShieldStatusController::ShieldStatusController(Ref<ShieldStatus> status, HealthService& health,
                                                IEffectPresenter& effects, IBattleSounds& sounds)
     : TunableStatusOnTurnStartController(std::move(status)), _health(health), _effects(effects), _sounds(sounds) {}
+
+bool ShieldStatusController::IsActing() const { return _health.CurrentShield() > 0; }
 
 Task<> ShieldStatusController::OnStatusStart(CancellationToken ct) {
     _health.AddShield(Status().Count);

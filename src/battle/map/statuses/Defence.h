@@ -9,6 +9,7 @@ class ShieldStatusController final : public TunableStatusOnTurnStartController<S
 public:
     ShieldStatusController(Ref<ShieldStatus> status, HealthService& health, IEffectPresenter& effects,
                            IBattleSounds& sounds);
+    bool IsActing() const override;
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<> OnStatusEnd() override;
     void Dispose() override;

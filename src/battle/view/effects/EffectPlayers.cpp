@@ -29,7 +29,7 @@ Task<> ParticleEffectPlayer::ShowAsync(EffectContext context, CancellationToken 
 
 void ParticleEffectPlayer::Hide() {
     for (const auto& particles : _particles) {
-        if (particles) particles->Stop();
+        if (particles) _fadesAlone ? particles->Release() : particles->Stop();
     }
     EffectPlayer::Hide();
 }

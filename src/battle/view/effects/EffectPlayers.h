@@ -23,8 +23,10 @@ private:
     std::vector<platform::Handle<ParticleSystem>> _particles;
     bool _useFirstParticleDuration = true;
     float _duration = 0;          // otherwise: after so many seconds it counts as shown
+    bool _fadesAlone = false;     // once shown, nobody waits for its last smoke, and hiding leaves that behind
     platform::SoundName _sound;   // heard with it
-    BOOST_DESCRIBE_CLASS(ParticleEffectPlayer, (), (), (), (_particles, _useFirstParticleDuration, _duration, _sound))
+    BOOST_DESCRIBE_CLASS(ParticleEffectPlayer, (), (), (),
+                         (_particles, _useFirstParticleDuration, _duration, _fadesAlone, _sound))
 };
 
 /// The same particles, but they wait for their turn.

@@ -26,6 +26,22 @@ void Scale(List& list, std::size_t from, Grow grow) {
     for (auto item = list.begin() + static_cast<std::ptrdiff_t>(from); item != list.end(); ++item) grow(*item);
 }
 
+void AddSized(const platform::Effect& effect, const platform::EffectPlace& place, float size, float seconds,
+              const platform::EffectView& view, platform::EffectPicture& picture) {
+    const std::size_t smoke = picture.Smoke.size(), bright = picture.Bright.size(), solids = picture.Solids.size(),
+                      lights = picture.Lights.size();
+    AddEffect(effect, place, seconds, view, picture);
+    if (size == 1) return;
+    const auto away = [&](const glm::vec3& point) { return place.At + (point - place.At) * size; };
+    Scale(picture.Smoke, smoke, [&](auto& vertex) { vertex.Place = away(vertex.Place); });
+    Scale(picture.Bright, bright, [&](auto& vertex) { vertex.Place = away(vertex.Place); });
+    Scale(picture.Lights, lights, [&](auto& light) { light.Place = away(light.Place), light.Reach *= size; });
+    Scale(picture.Solids, solids, [&](auto& solid) {
+        for (int i = 0; i < 3; ++i) solid.Place[i] *= size;
+        solid.Place[3] = glm::vec4(away(solid.Place[3]), 1);
+    });
+}
+
 }   // namespace
 
 ParticleStage::ParticleStage(const platform::ContentPaths& paths) : _known(platform::ReadEffects(paths, "battle")) {}
@@ -37,23 +53,12 @@ const platform::Effect& ParticleStage::Find(std::string_view name) const {
 }
 
 void ParticleStage::AddTo(platform::EffectPicture& picture, const platform::EffectView& view) const {
+    for (const Afterglow& glow : _afterglows) {
+        if (!glow.IsOver()) AddSized(glow.Effect, glow.Place, glow.Size, glow.Seconds(), view, picture);
+    }
     for (const ParticleSystem* system : _playing) {
-        const platform::Transform& place = system->Owner().Place();
-        const glm::vec3 at = platform::ToPicture(place.Position());
-        const std::size_t smoke = picture.Smoke.size(), bright = picture.Bright.size(), solids = picture.Solids.size(),
-                          lights = picture.Lights.size();
-        AddEffect(system->Shown(), {at, TurnOf(place), system->_seed}, system->Seconds(), view, picture);
-
-        const float size = place.LossyScale().x;
-        if (size == 1) continue;
-        const auto away = [&](const glm::vec3& point) { return at + (point - at) * size; };
-        Scale(picture.Smoke, smoke, [&](auto& vertex) { vertex.Place = away(vertex.Place); });
-        Scale(picture.Bright, bright, [&](auto& vertex) { vertex.Place = away(vertex.Place); });
-        Scale(picture.Lights, lights, [&](auto& light) { light.Place = away(light.Place), light.Reach *= size; });
-        Scale(picture.Solids, solids, [&](auto& solid) {
-            for (int i = 0; i < 3; ++i) solid.Place[i] *= size;
-            solid.Place[3] = glm::vec4(away(solid.Place[3]), 1);
-        });
+        AddSized(system->Shown(), system->Where(), system->Owner().Place().LossyScale().x, system->Seconds(), view,
+                 picture);
     }
 }
 
@@ -78,6 +83,21 @@ void ParticleSystem::Play() {
 }
 
 void ParticleSystem::Stop() { std::erase(_stage._playing, this); }
+
+void ParticleSystem::Release() {
+    auto& glows = _stage._afterglows;
+    std::erase_if(glows, [](const auto& glow) { return glow.IsOver(); });
+    const bool isPlaying = std::ranges::find(_stage._playing, this) != _stage._playing.end();
+    if (isPlaying && !Shown().Loops) {
+        glows.push_back({Shown(), Where(), Owner().Place().LossyScale().x, &GetScene().GetFrames(), _began});
+    }
+    Stop();
+}
+
+platform::EffectPlace ParticleSystem::Where() const {
+    const platform::Transform& place = Owner().Place();
+    return {platform::ToPicture(place.Position()), TurnOf(place), _seed};
+}
 
 float ParticleSystem::Duration() const { return Shown().Loops ? 0 : Shown().Length; }
 

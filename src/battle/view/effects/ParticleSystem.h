@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "base/Object.h"
+#include "base/tasks/Frames.h"
 #include "battle/Fwd.h"
 #include "platform/assets/ContentPaths.h"
 #include "platform/effects/Effects.h"
@@ -38,6 +38,16 @@ private:
     friend class ParticleSystem;
     platform::Effects _known;
     std::vector<const ParticleSystem*> _playing;   // the newest last: its light counts most
+    struct Afterglow {
+        platform::Effect Effect;
+        platform::EffectPlace Place;
+        float Size = 1;
+        const Frames* Clock = nullptr;
+        double Began = 0;
+        float Seconds() const { return static_cast<float>(Clock->Time() - Began); }
+        bool IsOver() const { return Seconds() >= Effect.Length; }
+    };
+    std::vector<Afterglow> _afterglows;   // nobody owns them any more
     std::uint32_t _lastSeed = 0;
 };
 
@@ -48,6 +58,8 @@ public:
 
     void Play();
     void Stop();
+    /// Lets go of it: it plays to its end where it is now, whatever becomes of its object. What loops stops.
+    void Release();
     /// Seconds until it is over. 0 for one that lasts until it is stopped.
     float Duration() const;
     /// Lets all its particles live that long from the next `Play` on, so that they fly farther or less far.
@@ -61,6 +73,7 @@ private:
     friend class ParticleStage;
     const platform::Effect& Shown() const { return _own ? *_own : _stage.Find(_effect); }
     float Seconds() const;
+    platform::EffectPlace Where() const;
 
     ParticleStage& _stage;
     platform::EffectName _effect;

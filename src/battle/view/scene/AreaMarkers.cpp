@@ -60,10 +60,11 @@ public:
         std::vector<glm::ivec2> places;
         places.reserve(tiles.size());
         for (const TilePosition tile : tiles) places.push_back(place(tile));
-        platform::MarkTiles(_marks, _kind, places);
+        const bool anywhere = tiles.size() == factory->_tileMapView.Tiles().size();
+        // What may be dropped anywhere aims at nothing: a border is enough, and the floor stays readable.
+        platform::MarkTiles(_marks, anywhere && _kind == MarkKind::Aimed ? MarkKind::CanAim : _kind, places);
 
-        if (_kind != MarkKind::Aimed && _kind != MarkKind::BadAim) return;
-        if (tiles.size() == factory->_tileMapView.Tiles().size()) return;   // dropped anywhere: nothing is aimed at
+        if (anywhere || (_kind != MarkKind::Aimed && _kind != MarkKind::BadAim)) return;
         const TileMapArea area({tiles.begin(), tiles.end()});
         const auto centre = area.MassCenter();
         const TilePosition middle = centre ? TileMapRectTransform(*centre, {1, 1}).ToTile() : TilePosition{};

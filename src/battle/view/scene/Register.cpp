@@ -4,6 +4,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/BattleScene.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "battle/view/statuses/StatusRow.h"
 #include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
@@ -29,6 +30,7 @@ void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registr
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
     services.Single<UnitLooks>();
+    RegisterStatuses(services);
     registry.Add<BattleScenePresenter>();
 }
 

@@ -16,6 +16,9 @@ void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std
 }
 
 void BasicHealthBar::Initialize(IHealthServiceReadOnly& health, int damage) {
+    _loss.Kill();
+    _planned.reset();
+    _health = 0;   // its last unit's
     _onHealth = health.HealthChangedEvent().Subscribe(
         [this](const HealthPointsPack& pack) { OnHealthServiceChangeEvent(pack); });
     OnHealthServiceChangeEvent({health.CurrentHealth(), health.MaxHealth(), health.CurrentShield()});
@@ -26,14 +29,52 @@ void BasicHealthBar::SetDamage(int damage) {
     if (_damageText) _damageText->SetText(std::to_string(damage));
 }
 
-void BasicHealthBar::Deinitialize() { _onHealth.Remove(); }
+void BasicHealthBar::SetPlanned(std::optional<int> health) {
+    _loss.Kill();
+    _planned = health;
+    ShowHealth();
+}
+
+void BasicHealthBar::ShowStatuses(const IStatusable* unit) {
+    if (_statuses) _statuses->Follow(unit);
+}
+
+void BasicHealthBar::Deinitialize() {
+    ShowStatuses(nullptr);
+    _onHealth.Remove();
+    _loss.Kill();
+}
 
 void BasicHealthBar::OnHealthServiceChangeEvent(const HealthPointsPack& pack) {
     const int current = pack.CurrentPoints, maximum = pack.MaximumPoints;
+    const int before = std::exchange(_health, current);
+    _maximum = maximum;
     if (_hideIfHpFull && _body) _body->SetActive(current < maximum);
     if (_hpText) _hpText->SetText(std::to_string(current));
-    if (_hpSlider) _hpSlider->SetValue(maximum > 0 ? static_cast<float>(current) / static_cast<float>(maximum) : 0);
+    _loss.Kill();
+    ShowHealth();
+    if (current < before && _lossSlider) LetGo(static_cast<float>(before));
     for (std::size_t i = 0; i < _hitMarks.size(); ++i) _hitMarks[i]->SetActive(static_cast<int>(i) < current);
+}
+
+void BasicHealthBar::ShowHealth() {
+    for (const auto& slider : {_hpSlider, _lossSlider}) {
+        if (slider) slider->SetRange(0, static_cast<float>(std::max(_maximum, 1)));
+    }
+    if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
+    if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+}
+
+void BasicHealthBar::LetGo(float before) {
+    const float hold = _lossHold / (_lossHold + _lossDuration);
+    _lossSlider->SetValue(before);
+    _loss = _tweens.Run(_lossHold + _lossDuration,
+                        [this, before, hold](float share) {
+                            const float gone = std::max(0.f, (share - hold) / (1 - hold));
+                            _lossSlider->SetValue(glm::mix(before, static_cast<float>(_health), gone));
+                            return true;
+                        },
+                        DestroyToken(), {.Way = platform::EaseLinear});
 }
 
 void BasicHealthBar::OnEnable() {

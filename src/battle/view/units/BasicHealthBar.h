@@ -1,12 +1,15 @@
 #pragma once
 #include <boost/describe/class.hpp>
+#include <optional>
 #include <vector>
 
 #include "base/Event.h"
 #include "battle/map/Health.h"
+#include "battle/view/statuses/StatusRow.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/tween/Tweens.h"
 
 namespace platform {
 class Image;
@@ -22,13 +25,16 @@ class WorldOverlay;
 /// crisp, and follows its unit.
 class BasicHealthBar final : public platform::Component {
 public:
-    explicit BasicHealthBar(WorldOverlay& overlay) : _overlay(overlay) {}
+    BasicHealthBar(WorldOverlay& overlay, platform::Tweens& tweens) : _overlay(overlay), _tweens(tweens) {}
 
     /// `height` is over the unit's feet.
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
-    void Deinitialize();   // harmless when it is not bound
+    /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
+    void SetPlanned(std::optional<int> health);
+    void ShowStatuses(const IStatusable* unit);   // or of nobody
+    void Deinitialize();                          // harmless when it is not bound
 
 protected:
     void OnEnable() override;
@@ -36,21 +42,30 @@ protected:
 
 private:
     void OnHealthServiceChangeEvent(const HealthPointsPack& pack);
+    void ShowHealth();
+    void LetGo(float before);
     void Place();
 
     WorldOverlay& _overlay;
+    platform::Tweens& _tweens;
     std::vector<platform::Handle<platform::SceneObject>> _hitMarks;   // one for each point, as far as they go
     platform::Handle<platform::Text> _hpText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
-    platform::Handle<platform::Slider> _hpSlider;
+    platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
+    platform::Handle<StatusRow> _statuses;
     platform::Handle<platform::SceneObject> _body;   // all that can be seen
     bool _hideIfHpFull = false;
+    float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
 
     platform::Handle<platform::SceneObject> _unit;
     float _height = 0;
+    int _health = 0, _maximum = 0;
+    std::optional<int> _planned;
+    platform::Tween _loss;
     Subscription _onHealth, _onLateUpdate;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _body, _hideIfHpFull))
+                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body,
+                          _hideIfHpFull, _lossHold, _lossDuration))
 };
 
 }   // namespace battle

@@ -20,6 +20,7 @@ public:
     void SetStun(bool on) { SetFlag("Stun", on); }
     void SetRoll(bool on) { SetFlag("Roll", on); }
     void SetSpin(bool on) { SetFlag("Spin", on); }
+    void SetAim(bool on) { SetFlag("Aim", on); }
     void SetFastMove(bool on) { SetFlag("FastMove", on); }
 
     /// Sinks something into the floor. Who died by his own hand waits a little first.

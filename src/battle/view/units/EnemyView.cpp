@@ -32,7 +32,9 @@ void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
     _healthBar = plate.Get<BasicHealthBar>();
     _healthBar->Follow(Owner(), _look->Height, _look->DamageIcon);
     _healthBar->Initialize(enemy.HealthModel(), enemy.Damage().Value());
+    _healthBar->ShowStatuses(dynamic_cast<const IStatusable*>(&enemy));
     ShowPlate(IsActiveAndEnabled());
+    _health = &enemy.HealthModel();
     _binding = CancellationSource(DestroyToken());
     Forget(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
 
@@ -53,6 +55,7 @@ void EnemyView::Dispose() {
     TryHideDelayDamage();
     TryHideDamageArea();
     _binding.Cancel();
+    _health = nullptr;
     if (_effectPresenter) _effectPresenter->Stop();
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
@@ -67,6 +70,20 @@ float EnemyView::AdditionalRangeAttackMoveSpeed() const { return _look->Addition
 void EnemyView::SetActiveShadow(bool active) { _figure->View().SetShadow(active); }
 void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
+}
+
+void EnemyView::ShowPlannedHealth(std::optional<int> health) {
+    if (_healthBar) _healthBar->SetPlanned(health);
+}
+
+Task<> PlannedHitEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
+    if (_enemy) _enemy->ShowPlannedHealth(context.Get<int>("hp"));
+    return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
+}
+
+void PlannedHitEffectPlayer::Hide() {
+    if (_enemy) _enemy->ShowPlannedHealth({});
+    EffectPlayer::Hide();
 }
 
 // Numbers
@@ -118,7 +135,9 @@ Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
 }
 
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
+    Forget(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
     Sounds().PlaySound(_look->DamageSound, ct);
+    if (_health && _health->CurrentHealth() < 1) co_return;   // dying begins with the same blow
     const auto animation = co_await _states->PlayDamageAsync();
     co_await animation->EndOfAnimation();
 }
@@ -142,6 +161,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
 Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
+    _states->SetAim(false);   // it is not drawn again before the next aim
     const auto animation = co_await AttackAnimation(ct);
     {
         const RentedObject arrow(Stage(), _arrow);
@@ -189,9 +209,14 @@ void EnemyView::StopSpinAnimation() {
 // Marks
 
 void EnemyView::ShowDelayDamage(std::span<const TilePosition> tiles) {
+    _states->SetAim(true);
+    Sounds().PlaySound(_look->AimSound, {});
     Stage().EnemyMarkers->MarkTiles(*this, tiles, MarkType::EnemyAim);
 }
-void EnemyView::TryHideDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyAim); }
+void EnemyView::TryHideDelayDamage() {
+    _states->SetAim(false);
+    Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyAim);
+}
 void EnemyView::ShowDamageArea(const TileMapArea& area) {
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::EnemyDamage);
 }

@@ -32,6 +32,9 @@ public:
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
     Task<> TryPlayHealEffect(int value, CancellationToken ct) override;
 
+    /// On its plate; see `BasicHealthBar::SetPlanned`.
+    void ShowPlannedHealth(std::optional<int> health);
+
     // Actions
     PlayingAnimation AttackAnimation(CancellationToken ct) override;
     PlayingAnimation PlayAbility(CancellationToken ct) override;
@@ -81,10 +84,22 @@ private:
     const EnemyLook* _look = nullptr;
     bool _inUse = false;
     platform::Handle<BasicHealthBar> _healthBar;
-    CancellationSource _binding;   // to the enemy of the moment
+    IHealthServiceReadOnly* _health = nullptr;   // the enemy's of the moment
+    CancellationSource _binding;                 // to the enemy of the moment
     LoopSound _moveSound, _rollSound, _spinSound;
 
     BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_states, _figure, _plate, _arrow, _fireball))
+};
+
+/// Shows on its enemy's plate what a blow would leave.
+class PlannedHitEffectPlayer final : public EffectPlayer {
+public:
+    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
+    void Hide() override;
+
+private:
+    platform::Handle<EnemyView> _enemy;
+    BOOST_DESCRIBE_CLASS(PlannedHitEffectPlayer, (), (), (), (_enemy))
 };
 
 }   // namespace battle

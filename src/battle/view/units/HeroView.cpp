@@ -8,6 +8,7 @@
 #include "base/tasks/Combine.h"
 #include "battle/EnumText.h"
 #include "battle/flow/IHeroPresenter.h"
+#include "battle/map/Health.h"
 #include "battle/view/scene/TileMapView.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
@@ -26,12 +27,20 @@ void HeroView::SetIndexPosition(GridPoint position) {
 }
 
 void HeroView::Dispose() {
+    _onHealth.Remove();
     _moving.Stop();
     _rolling.Stop();
     if (_effectPresenter) _effectPresenter->Stop();
 }
 
-void HeroView::SetPresenter(IHeroPresenter& hero) { _states->Initialize(hero.BattleTime()); }
+void HeroView::SetPresenter(IHeroPresenter& hero) {
+    _hero = &hero;
+    _healthPoints = hero.CurrentHp();
+    _onHealth = hero.HealthService().HealthChangedEvent().Subscribe([this](const HealthPointsPack& pack) {
+        _wasHurt = pack.CurrentPoints < std::exchange(_healthPoints, pack.CurrentPoints);
+    });
+    _states->Initialize(hero.BattleTime());
+}
 
 // Coming and going
 
@@ -50,6 +59,7 @@ Task<> HeroView::RiseAsync() { co_await _states->PlayAsync("Spawn"); }
 Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     Sounds().PlaySound(_despawnSound, ct);
     if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
+    if (result == LevelResult::Lose) Sounds().PlaySound(_defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
     if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
@@ -89,7 +99,10 @@ Task<> HeroView::DeathAnimation() {
 }
 
 Task<> HeroView::DamageAnimation() {
-    Sounds().PlaySound(_damageSound, {});
+    const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
+    Forget(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})), "the mark of a blow at the hero");
+    if (isHurt) Sounds().PlaySound(_damageSound, {});
+    if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
     return WholeAsync(_states->PlayDamageAsync());
 }
 

@@ -68,20 +68,25 @@ private:
         BOOST_DESCRIBE_CLASS(PoseController, (), (Pose, Controller), (), ())
     };
 
+    IHeroPresenter* _hero = nullptr;   // outlives the battle's moves
+    int _healthPoints = 0;
+    bool _wasHurt = false;   // by the last change
+    Subscription _onHealth;
     platform::Handle<CharacterAnimationStatesController> _states;
     platform::Handle<UnitFigure> _figure;
     platform::Handle<platform::SceneObject> _dropCollect;
     platform::TemplateName _fireball;
     std::vector<PoseController> _posesAnimationsControllers;
     platform::SoundName _moveSound, _rollSound;   // as long as he moves
-    platform::SoundName _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound;
+    platform::SoundName _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
+        _defeatSound;
 
     LoopSound _moving, _rolling;
 
     BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
                          (_states, _figure, _dropCollect, _fireball, _posesAnimationsControllers, _moveSound,
                           _rollSound, _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound,
-                          _despawnSound))
+                          _despawnSound, _defeatSound))
 };
 
 }   // namespace battle

@@ -29,10 +29,12 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<VanishEffectPlayer>();
     table.Add<TrapMoveEffectPlayer>();
     table.Add<BasicHealthBar>();
+    RegisterStatuses(table);
     table.Add<HeroView>();
     table.Add<HeroViewInput>();
     table.Add<EnemyView>();
     table.Add<EnemyViewInput>();
+    table.Add<PlannedHitEffectPlayer>();
     table.Add<ObstacleView>();
 }
 

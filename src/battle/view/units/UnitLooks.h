@@ -39,16 +39,18 @@ struct EnemyLook {
     float AdditionalAnimationTimeOut = 0.3f, AdditionalRangeAttackMoveSpeed = 7;
 
     // Sound events; an empty one is silent
-    std::string AttackSound = "event:/Combat/Abilities/slash", AbilitySound = "event:/Combat/Abilities/magic_cast";
+    std::string AttackSound = "event:/Combat/Enemies/swing", AbilitySound = "event:/Combat/Abilities/magic_cast";
     std::vector<std::string> AdditionalSounds;
-    std::string DamageSound, DeathSound = "event:/Combat/Enemies/bones", SpawnSound, VictorySound;
+    std::string DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
+                SpawnSound = "event:/Combat/Enemies/appear";
+    std::string AimSound;                          // where it will hit later
     std::string MoveSound, RollSound, SpinSound;   // as long as it moves
 
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
                           MaxRotation, AdditionalAnimationTimeOut, AdditionalRangeAttackMoveSpeed, AttackSound,
-                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, MoveSound,
-                          RollSound, SpinSound),
+                          AbilitySound, AdditionalSounds, DamageSound, DeathSound, SpawnSound, VictorySound, AimSound,
+                          MoveSound, RollSound, SpinSound),
                          (), ())
 };
 

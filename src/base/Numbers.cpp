@@ -1,10 +1,10 @@
-#include "battle/Numbers.h"
+#include "base/Numbers.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
-namespace battle {
+namespace base {
 namespace {
 
 using Int = std::numeric_limits<int>;
@@ -26,4 +26,4 @@ int Saturate(std::int64_t value) noexcept {
 int CeilToInt(float value) noexcept { return ToInt(std::ceil(value - RoundingError(value))); }
 int FloorToInt(float value) noexcept { return ToInt(std::floor(value + RoundingError(value))); }
 
-}   // namespace battle
+}   // namespace base

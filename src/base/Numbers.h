@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-namespace battle {
+namespace base {
 
 /// Into the range of int. Sums that a maximal hit can overflow are made in 64 bits and come through here.
 int Saturate(std::int64_t value) noexcept;
@@ -19,4 +19,4 @@ inline int FloorPercent(int value, float percent) noexcept {
     return FloorToInt(percent / 100 * static_cast<float>(value));
 }
 
-}   // namespace battle
+}   // namespace base

@@ -1,0 +1,23 @@
+#include "battle/flow/PlayStep.h"
+
+#include "base/EngineLog.h"
+#include "battle/map/Damage.h"
+
+namespace battle {
+
+Task<bool> PlayStep(Task<> step, CancellationToken ct, std::string what) {
+    bool played = false;
+    try {
+        co_await step;
+        played = true;
+    } catch (const EnemyDeadException&) {
+    } catch (const OperationCancelled&) {
+        if (!ct.IsCancelled()) EngineLog::Warning(what + " cancelled");
+    } catch (const std::exception&) {
+        EngineLog::Exception(std::current_exception(), what);
+    }
+    ct.ThrowIfCancelled();
+    co_return played;
+}
+
+}   // namespace battle
