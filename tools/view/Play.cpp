@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "Kinds.h"
+#include "Strip.h"
 #include "TestContent.h"
 #include "app/Modules.h"
 #include "battle/view/effects/EffectPresenter.h"
@@ -24,7 +24,6 @@ using namespace platform;
 namespace view {
 namespace {
 
-constexpr glm::ivec2 kPhone{1080, 2340};   // letters have their true size
 constexpr float kFrame = 1 / 60.f;
 
 /// "damage=-14" plays "damage" with that much health.
@@ -101,30 +100,15 @@ void Play(const Desk& desk) {
     WorldPainter worldPainter(desk.Renderer, desk.Models, world);
     Atlas atlas(services.Get<Fonts>(), content.Paths());
     Painter painter(desk.Device, atlas);
-    Canvas2D canvas(desk.Device);
-    desk.Device.Screen().Clear({0, 0, 0, 1});
-    const RenderTarget phone(kPhone, TextureFormat::Rgba);
-    const glm::vec2 cell{desk.Device.Size().x / int(times.size()), desk.Device.Size().y};
-    const glm::vec2 middle = glm::vec2(eye.ToPixel({0, .9f, -.5f}));
+    Strip strip(desk, times.size(), glm::vec2(eye.ToPixel({0, .9f, -.5f})));
 
     const auto handler = Start(presenter, effect, foe.Place().Position());
     float now = -kFrame;   // an effect that waits for its turn begins at the end of the first frame
-    for (std::size_t i = 0; i < times.size(); ++i) {
-        for (; now < times[i]; now += kFrame) host.Frames.RunFrame(kFrame);
-        worldPainter.Draw(phone, host.Frames.Time());
-        host.Ui().Draw(painter, phone);
-
-        const glm::vec2 half = cell * .5f, from = (middle - half) / glm::vec2(kPhone),
-                        to = (middle + half) / glm::vec2(kPhone);
-        canvas.Begin(desk.Device.Screen());
-        canvas.Use(phone.Picture(), {});
-        canvas.Draw({.Centre = {half.x + cell.x * float(i), half.y},
-                     .Right = {half.x, 0},
-                     .Down = {0, half.y},
-                     .Half = half,
-                     .Shape = {4, -1, 0, 0},
-                     .Part = {from.x, 1 - from.y, to.x, 1 - to.y}});
-        canvas.End();
+    for (const float time : times) {
+        for (; now < time; now += kFrame) host.Frames.RunFrame(kFrame);
+        worldPainter.Draw(strip.Phone(), host.Frames.Time());
+        host.Ui().Draw(painter, strip.Phone());
+        strip.Add();
     }
     handler->Dispose();
 }

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "Kinds.h"
+#include "Strip.h"
 #include "UnitBoard.h"
 #include "base/Text.h"
 #include "battle/view/units/HeroView.h"
@@ -21,7 +21,6 @@ using namespace platform;
 namespace view {
 namespace {
 
-constexpr glm::ivec2 kPhone{1080, 2340};
 constexpr float kFrame = 1 / 60.f;
 
 base::Task<> Strike(battle::IHeroView& hero, battle::IEnemyView& foe, battle::UnitBoard::Enemy& enemy) {
@@ -74,11 +73,7 @@ void Units(const Desk& desk) {
     });
     Atlas atlas(services.Get<Fonts>(), board.Content.Paths());
     Painter painter(desk.Device, atlas);
-    Canvas2D canvas(desk.Device);
-    desk.Device.Screen().Clear({0, 0, 0, 1});
-    const RenderTarget phone(kPhone, TextureFormat::Rgba);
-    const glm::vec2 cell{desk.Device.Size().x / int(times.size()), desk.Device.Size().y};
-    const glm::vec2 middle = glm::vec2(board.Camera->ToPixel({0, .9f, -.5f}));
+    Strip strip(desk, times.size(), glm::vec2(board.Camera->ToPixel({0, .9f, -.5f})));
 
     base::Task<> shown;
     if (action == "hero") shown = Strike(*hero, *foe, *enemy);
@@ -87,21 +82,11 @@ void Units(const Desk& desk) {
     else if (action == "death") shown = foe->DeathAnimation({}, false);
     else shown = foe->SpawnAnimationAsync({});
     float now = 0;
-    for (std::size_t i = 0; i < times.size(); ++i) {
-        for (; now < times[i]; now += kFrame) board.Program.Frames.RunFrame(kFrame);
-        world.Draw(phone, now);
-        board.Program.Ui().Draw(painter, phone);
-        const glm::vec2 half = cell * .5f, from = (middle - half) / glm::vec2(kPhone),
-                        to = (middle + half) / glm::vec2(kPhone);
-        canvas.Begin(desk.Device.Screen());
-        canvas.Use(phone.Picture(), {});
-        canvas.Draw({.Centre = {half.x + cell.x * float(i), half.y},
-                     .Right = {half.x, 0},
-                     .Down = {0, half.y},
-                     .Half = half,
-                     .Shape = {4, -1, 0, 0},
-                     .Part = {from.x, 1 - from.y, to.x, 1 - to.y}});
-        canvas.End();
+    for (const float time : times) {
+        for (; now < time; now += kFrame) board.Program.Frames.RunFrame(kFrame);
+        world.Draw(strip.Phone(), now);
+        board.Program.Ui().Draw(painter, strip.Phone());
+        strip.Add();
     }
     for (int i = 0; i < 120; ++i) board.Program.Frames.RunFrame(kFrame);   // so that numbers still in turn can end
 }
