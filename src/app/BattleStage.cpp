@@ -17,13 +17,20 @@ namespace {
 /// Asks before a card is used. There are no tutorials and no shop yet: messages count as read, and who dies stays dead.
 class Popups final : public battle::StillScreen {
 public:
-    explicit Popups(engine::IPrecedentNavigation& navigation) : _navigation(navigation) {}
+    Popups(engine::IPrecedentNavigation& navigation, Lazy<battle::INotificationView> toasts)
+        : _navigation(navigation), _toasts(toasts) {}
     Task<bool> ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) override {
         return battle::ConfirmScreen.AskAsync(_navigation, std::move(ct), screenPoint);
+    }
+    // Says it at least, so that the next fight does not come out of nowhere.
+    Task<battle::ResurrectionAnswer> OfferResurrectionAsync() override {
+        co_await _toasts->ShowNotification(battle::NotificationType::Defeat);
+        co_return {};
     }
 
 private:
     engine::IPrecedentNavigation& _navigation;
+    Lazy<battle::INotificationView> _toasts;
 };
 
 }   // namespace
@@ -36,7 +43,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
     const auto scene = engine::Entry<BattleScenePresenter>(*engine::Build<BattleScenePresenter>(navigation, ct));
     battle.Instance<BattleScenePresenter, IBattleScene>(scene);
     RegisterBattleToasts(battle);
-    battle.Instance<Popups, IBattleUiNavigation>(New<Popups>(navigation));
+    battle.Instance<Popups, IBattleUiNavigation>(New<Popups>(navigation, Lazy<INotificationView>(battle)));
     const auto hud = engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(navigation, ct));
     battle.Instance<BattleScreenPresenter, IBattleScreen>(hud);
 }
