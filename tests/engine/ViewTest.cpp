@@ -73,6 +73,9 @@ protected:
               <Rect name="Bar"> <Slider/> </Rect>
               <Rect name="Label"> <Text/> <ParamText textFormat="{0}/{1}" text="Label"/> </Rect>
             </Rect>)");
+        Content.Write(
+            "templates/test/Flag.xml",
+            "<Object name=\"Flag\"> <WorldAnchor worldPosition=\"1 2 3\" worldRotation=\"0 90 0\"/> </Object>");
         Program.emplace(Content.Paths(), Content.Preferences(), "en");
         Program->Components.Add<PlayerRow>();
         Program->Components.Add<Cave>();
@@ -104,6 +107,17 @@ void TellAStory(Board& board) {
     EXPECT_EQ(board.Shown(), "Flo ");
     board.Unbind();
     EXPECT_EQ(board.Shown(), "");
+}
+
+TEST_F(Views, an_anchor_keeps_its_place_and_size_under_any_parent) {
+    platform::SceneObject& hill = Program->Services->Get<platform::Scene>().Create("Hill");
+    hill.Place().SetPosition({5, 5, 5});
+    hill.Place().SetLocalScale({2, 4, 2});
+    platform::Transform& flag = Program->Services->Get<platform::Templates>().Instantiate("test/Flag", &hill).Place();
+    Program->Frames.RunFrame(0.02f);
+    EXPECT_LT(glm::distance(flag.Position(), {1, 2, 3}), 1e-4f);
+    EXPECT_LT(glm::distance(flag.Forward(), {1, 0, 0}), 1e-4f);
+    EXPECT_LT(glm::distance(flag.LossyScale(), {1, 1, 1}), 1e-4f);
 }
 
 }   // namespace

@@ -29,6 +29,13 @@ void SceneObjectSwitch::SetState(bool active) {
     _disactive->SetActive(!active);
 }
 
+void WorldAnchor::OnStart() {
+    platform::Transform& place = Owner().Place();
+    place.SetEulerAngles(_worldRotation);
+    place.SetPosition(_worldPosition);
+    place.SetLocalScale(place.LocalScale() / place.LossyScale());
+}
+
 Task<> SingleAnimationPlayer::PlayAnimation(CancellationToken token) {
     return _animator->PlayAsync(_clip, std::move(token));
 }
@@ -51,6 +58,7 @@ void RegisterWidgets(platform::ComponentTable& table) {
     table.Add<ParamText>();
     table.Add<TextSlider>();
     table.Add<SceneObjectSwitch>();
+    table.Add<WorldAnchor>();
     table.Add<SingleAnimationPlayer>();
 }
 

@@ -66,6 +66,16 @@ private:
     BOOST_DESCRIBE_CLASS(SingleAnimationPlayer, (), (), (), (_clip, _animator))
 };
 
+/// Puts its object at a fixed place of the world, at its own size, whatever stands above it.
+class WorldAnchor final : public platform::Component {
+protected:
+    void OnStart() override;
+
+private:
+    glm::vec3 _worldPosition{0}, _worldRotation{0};   // degrees
+    BOOST_DESCRIBE_CLASS(WorldAnchor, (), (), (), (_worldPosition, _worldRotation))
+};
+
 /// Blends from the picture of `dummy` to that of `origin`, which lies in the same place. The dummy is gone afterwards.
 Task<> ChangeImageAsync(platform::Tweens& tweens, platform::Image& origin, platform::Image& dummy, float seconds,
                         CancellationToken token);
