@@ -54,7 +54,8 @@ public:
 
     // Damage, death and resurrection
     IDamageable* AsDamageable() noexcept override { return this; }
-    int CurrentHp() const override { return _health->CurrentHealth(); }
+    // A heal that lands on a dead hero must not save him as a living one, or a restart would revive him for free.
+    int CurrentHp() const override { return IsDead() ? 0 : _health->CurrentHealth(); }
     int MaxHp() const override { return _health->MaxHealth(); }
     bool IsDead() const override { return _health->IsDead(); }
     int GetPossibleDamage(const DamageInfo& damage) const override { return _damage->GetPossibleDamage(damage); }
