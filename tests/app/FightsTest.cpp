@@ -1,4 +1,5 @@
 #include "Fights.h"
+#include "battle/flow/LevelBalanceService.h"
 
 using namespace battle;
 
@@ -26,6 +27,20 @@ TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_o
     const BattleResult lost = fights.Play<Fighter>(Fights::Room(kRoom, 20));
     EXPECT_FALSE(lost.Win || lost.IsExit);
     EXPECT_EQ(lost.CurrentHp, 0);
+}
+
+TEST(Fights, know_how_hard_their_enemies_hit) {
+    struct Asks : Player {
+        using Player::Player;
+        Task<bool> Act(CancellationToken) override {
+            const auto damage = Services.Make<LevelBalanceService>()->GetLevelDamage();
+            for (const auto& enemy : Services.Get<IEnemyRoster>().Enemies()) EXPECT_EQ(enemy->Damage().Value(), damage);
+            Services.Get<BattleGameplay>().Surrender();
+            co_return false;
+        }
+    };
+    Fights fights;
+    EXPECT_FALSE(fights.Play<Asks>(Fights::Room({"w", ".", "H"}, 1)).Win);
 }
 
 // Units die inside their own routines, and a battle ends inside those of its units.

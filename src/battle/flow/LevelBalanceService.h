@@ -1,0 +1,23 @@
+#pragma once
+#include "battle/enemies/IEnemyModel.h"
+#include "battle/flow/BattleRun.h"
+
+namespace battle {
+
+/// How hard this battle's enemies hit: what a plain skeleton warrior of its level deals.
+class LevelBalanceService final : public virtual Object {
+public:
+    LevelBalanceService(IEnemyModelCreator& enemyModelCreator, const BattleModel& battle)
+        : _enemyModelCreator(enemyModelCreator), _battle(battle) {}
+
+    int GetLevelDamage() const {
+        return _enemyModelCreator.CreateDefaultModel(EnemyType::SkeletonWarrior, _battle.DefaultEnemyLevel)
+            ->AttackDamage();
+    }
+
+private:
+    IEnemyModelCreator& _enemyModelCreator;
+    const BattleModel& _battle;
+};
+
+}   // namespace battle
