@@ -54,6 +54,7 @@ void EnemyView::Dispose() {
     for (LoopSound* sound : {&_moveSound, &_rollSound, &_spinSound}) sound->Stop();
     TryHideDelayDamage();
     TryHideDamageArea();
+    HideFireballDelayDamage();
     _binding.Cancel();
     _health = nullptr;
     if (_effectPresenter) _effectPresenter->Stop();
