@@ -36,7 +36,7 @@ std::vector<battle::CardType> Cards(const std::string& names) {
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
 /// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
-/// them to blow-00.png and so on. Before all steps, `deck:Shield` gives the hero other cards.
+/// them to blow-00.png and so on. Before all steps, `room:2` begins in another room and `deck:Shield` gives other cards.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -47,6 +47,10 @@ void Fight(const Desk& desk) {
 
     const auto run = host.Module().Services().Make<app::SingleBattle>();
     std::span<const std::string> steps = desk.Words;
+    if (!steps.empty() && steps[0].starts_with("room:")) {
+        run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
+        steps = steps.subspan(1);
+    }
     if (!steps.empty() && steps[0].starts_with("deck:")) {
         run->SetDeck(Cards(steps[0].substr(5)));
         steps = steps.subspan(1);
