@@ -66,9 +66,9 @@ void SingleBattle::EnterRoom(std::size_t room) {
 
 Ref<Container> SingleBattle::NewServices() {
     auto services = New<Container>(Ref(&_services));
-    services->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver,
-                     battle::IBattleProgressReceiver, battle::IBattleProgressCounter,
-                     battle::IAutoBattleAvailableSource>(*this);
+    services
+        ->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver, battle::IBattleProgressReceiver,
+                 battle::IBattleProgressCounter, battle::IAutoBattleAvailableSource>(*this);
     services->Single<battle::EmptyTutorialController, battle::ITutorialController>();
     services->Single<battle::DefaultBossNotification, battle::IBossNotification>();
     services->Single<battle::DefaultLevelRule, battle::ILevelRule>();
