@@ -57,6 +57,15 @@ TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted
     touches.Input().TilePointerUp.Publish(touches.At(3, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
+
+    // From a foe no way begins.
+    touches.Input().TilePointerDown.Publish(touches.At(1, 2));
+    touches.Wait(0.8f);
+    touches.Input().TileDrag.Publish(touches.At(2, 0));
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
+    touches.Input().TilePointerUp.Publish(touches.At(2, 0));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
 }
 
 TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
