@@ -5,6 +5,7 @@
 #include "battle/view/scene/BattleScene.h"
 #include "battle/view/scene/BoardCamera.h"
 #include "battle/view/statuses/StatusRow.h"
+#include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
@@ -30,6 +31,7 @@ void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registr
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
     services.Single<UnitLooks>();
+    services.Single<HealthPlates>();
     RegisterStatuses(services);
     registry.Add<BattleScenePresenter>();
 }
