@@ -1,5 +1,6 @@
 #include "battle/view/scene/Register.h"
 
+#include "battle/view/effects/EffectConfigs.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/BattleScene.h"
@@ -28,6 +29,7 @@ void RegisterBattleScene(platform::ComponentTable& table) {
 
 void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registry) {
     engine::AddSettings<BattleSoundConfig>(services, services.Get<engine::SettingsAssets>(), "BattleSoundConfig");
+    engine::AddSettings<EffectConfigs>(services, services.Get<engine::SettingsAssets>(), "EffectConfigs");
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
     services.Single<UnitLooks>();
