@@ -31,12 +31,28 @@ std::vector<battle::CardType> Cards(const std::string& names) {
     return deck;
 }
 
+/// "Barrel@3,7 SkeletonArcher@3,6", with plus signs for the spaces.
+std::vector<battle::SpawnInfo> Foes(const std::string& places) {
+    std::vector<battle::SpawnInfo> foes;
+    std::istringstream words(places);
+    for (std::string word; std::getline(words, word, '+');) {
+        auto& foe = foes.emplace_back();
+        const auto at = word.find('@');
+        const bool isKnown = battle::TryParseEnum(word.substr(0, at), foe.EnemyType);
+        auto& [z, x] = foe.TilePosition;
+        if (!isKnown || at == std::string::npos || std::sscanf(word.c_str() + at, "@%d,%d", &x, &z) != 2)
+            throw std::invalid_argument(word + ": give it as Barrel@3,7");
+    }
+    return foes;
+}
+
 }   // namespace
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
 /// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
-/// them to blow-00.png and so on. Before all steps, `room:2` begins in another room and `deck:Shield` gives other cards.
+/// them to blow-00.png and so on. Before all steps, `room:2` begins in another room, `deck:Shield` gives the hero other
+/// cards and `foes:Bomb@2,5+Chest@3,5` puts others in the place of his foes.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -47,13 +63,11 @@ void Fight(const Desk& desk) {
 
     const auto run = host.Module().Services().Make<app::SingleBattle>();
     std::span<const std::string> steps = desk.Words;
-    if (!steps.empty() && steps[0].starts_with("room:")) {
-        run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
-        steps = steps.subspan(1);
-    }
-    if (!steps.empty() && steps[0].starts_with("deck:")) {
-        run->SetDeck(Cards(steps[0].substr(5)));
-        steps = steps.subspan(1);
+    for (; !steps.empty(); steps = steps.subspan(1)) {
+        if (steps[0].starts_with("room:")) run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
+        else if (steps[0].starts_with("deck:")) run->SetDeck(Cards(steps[0].substr(5)));
+        else if (steps[0].starts_with("foes:")) run->Battle->Level.SpawnInfos = Foes(steps[0].substr(5));
+        else break;
     }
     const auto battle = run->NewServices();
     // What is heard when, beside the pictures.
