@@ -213,6 +213,30 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
     }
 }
 
+TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
+    HudFight fight(Cards, kHand, kDeck);
+    BattleUiModel model = fight.Model();
+    model.AutoBattleAvailable = true;
+    const auto hud = Open(fight);
+    hud->Bind(std::move(model));
+
+    hud->HideInLayer();
+    hud->TurnGate().Use()->Dispose();   // the first turn opens
+    fight.Input.ToggleAutoBattle();
+    hud->ShowInLayer();
+    Pass(0.1f);   // no finger meets half a screen
+    Tap("EndTurn");
+    EXPECT_EQ(fight.Input.TurnsEnded, 1);
+    EXPECT_FALSE(Find("StartAuto").IsActive());
+    Tap("StopAuto");
+    EXPECT_FALSE(fight.Input.AutoBattle);
+
+    hud->HideInLayer();
+    Forget(hud->TurnEndAsync(), "turn");
+    hud->ShowInLayer();
+    EXPECT_TRUE(Find("FoesBadge").IsActive());
+}
+
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
     HudFight fight(Cards, kHand, kDeck);
     const auto hud = Open(fight);
