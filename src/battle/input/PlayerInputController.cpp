@@ -219,8 +219,11 @@ Task<> PlayerInputController::OnShowDescription(Ref<ITileMapObject> object) {
     return _battleScreen.ShowDescriptionAsync(std::move(object), _ct);
 }
 
-void PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
-    _tutorial.ShowCardPopupInfoAsync(_uiNavigation.ShowCardPopupAsync(card, _ct));
+bool PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
+    const auto popup = _uiNavigation.ShowCardPopupAsync(card, _ct);
+    const bool isOpen = !popup->Closed().IsDone();
+    _tutorial.ShowCardPopupInfoAsync(popup);
+    return isOpen;
 }
 
 // Auto battle

@@ -22,7 +22,7 @@ void HandSlotDragController::Stop() {
 // ---- Hold
 
 void HandSlotDragController::SlotDown(HandSlotView& slot) {
-    _holdCompleted = false;
+    _isReading = false;
     if (!_playerInput.InputWork() || !slot.CanHolding) return;
     EndHold();
     _hold.emplace(slot.DestroyToken());
@@ -43,14 +43,14 @@ Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationTok
         co_await _frames.NextAsync(ct);
     }
     slot->EndHold();
-    _holdCompleted = true;
-    if (IAbilityCard* card = slot->Model() ? slot->Model()->AbilityCard() : nullptr) _observer.ShowPopupInfo(*card);
+    IAbilityCard* const card = slot->Model() ? slot->Model()->AbilityCard() : nullptr;
+    _isReading = card && _observer.ShowPopupInfo(*card);
 }
 
 // ---- Tap
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
-    if (_drag || _holdCompleted || !slot.Usable() || !_playerInput.InputWork() || !slot.CanClick) return;
+    if (_drag || _isReading || !slot.Usable() || !_playerInput.InputWork() || !slot.CanClick) return;
     _playerInput.CardClick.Publish(slot.Model());
 }
 
@@ -58,7 +58,7 @@ void HandSlotDragController::SlotClick(HandSlotView& slot) {
 
 bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) {
     EndHold();
-    if (_drag || _holdCompleted || !slot.Usable() || !_playerInput.InputWork() || !slot.CanDrag) return false;
+    if (_drag || _isReading || !slot.Usable() || !_playerInput.InputWork() || !slot.CanDrag) return false;
     _drag = true;
     _draggedSlot = slot;
     _cardInDeck = true;
