@@ -55,6 +55,7 @@ public:
             return Task<>::Done();
         }
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
+        void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
         Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
             struct Open {
                 int& Count;
@@ -86,6 +87,7 @@ public:
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
         int PossibleAp = 0, Prompts = 0, Descriptions = 0;
+        IHandSlot* Selected = nullptr;
         CompletionSource<bool> Answer;
     };
     struct FlatScene final : public StillScene {

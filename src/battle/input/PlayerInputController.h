@@ -62,6 +62,7 @@ private:
     Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
     void ResetMarker();
+    void PutCardBack();   // the chosen one, if any
 
     IPlayerInput& _playerInput;
     IInputsFactory& _factory;
