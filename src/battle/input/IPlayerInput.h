@@ -42,6 +42,7 @@ public:
     Bus<TileTouchData> HeroDragBegin, HeroDrag, HeroDragEnd;
     // From the hand; points of the screen in pixels
     Bus<Ref<IHandSlot>> CardClick, CardDragBegin;
+    Bus<Ref<IHandSlot>> CardHoldBegin, CardHold, CardHoldEnd;   // `CardHold` comes in each frame
     Bus<glm::vec2> CardDrag, CardDragEnd;
 
     /// None when the battle is over.

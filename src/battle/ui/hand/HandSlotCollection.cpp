@@ -54,6 +54,19 @@ std::size_t HandSlotCollection::IndexOf(const IHandSlot& slot) const {
     return static_cast<std::size_t>(found - views.begin());
 }
 
+HandSlotView* HandSlotCollection::GetViewByCardType(CardType type) const {
+    const auto views = Active();
+    const auto found = std::ranges::find_if(views, [type](const HandSlotView* view) {
+        const IAbilityCard* card = view->Model()->AbilityCard();
+        return card && card->Type() == type;
+    });
+    return found == views.end() ? nullptr : *found;
+}
+
+glm::vec2 HandSlotCollection::GetSlotPosition(std::size_t index) const {
+    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(index, Active().size()).Middle, 0});
+}
+
 // ---- Switches
 
 void HandSlotCollection::UpdateCardsUsable() {
@@ -70,6 +83,10 @@ void HandSlotCollection::SetInputEnable(bool enabled) {
     for (HandSlotView* view : Active()) view->SetInputEnable(enabled);
 }
 
+void HandSlotCollection::SetCanHold(bool can) {
+    for (HandSlotView* view : Active()) view->CanHolding = can;
+}
+
 void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
     for (HandSlotView* view : Active()) view->Select(slot && view->Model().Get() == slot);
 }
@@ -78,10 +95,7 @@ void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
 
 void HandSlotCollection::PlaceCards(float seconds) {
     const auto views = Active();
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetSiblingIndex(static_cast<int>(i));
-        views[i]->SetPlace(_view.GetSlotPlace(i, views.size()), seconds);
-    }
+    for (std::size_t i = 0; i < views.size(); ++i) views[i]->SetPlace(_view.GetSlotPlace(i, views.size()), seconds);
 }
 
 Task<> HandSlotCollection::OneByOne(Flight fly, CancellationToken ct) {

@@ -29,7 +29,7 @@ public:
     bool CurrentCardInDeck() const noexcept { return _cardInDeck; }
     /// Whether the card would do something where it is; the trail to it says so.
     void SetCardAim(bool willDo);
-    /// Ends what is under way; nothing more is told.
+    /// Ends what is under way. A card in the air counts as put back.
     void Stop();
 
     void SlotDown(HandSlotView& slot) override;
@@ -42,6 +42,8 @@ public:
 private:
     Task<> SlotHoldAsync(HandSlotView* slot, CancellationToken ct);
     void EndHold();
+    /// One that he cannot pay says so.
+    bool MayUse(HandSlotView& slot) const;
 
     HandSlotCollectionView& _view;
     IPlayerInput& _playerInput;
@@ -54,7 +56,8 @@ private:
     platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
     bool _drag = false, _cardInDeck = false;
-    glm::vec2 _grip{0};   // from the finger to the card's middle
+    glm::vec2 _pressPosition{0};   // pixels
+    glm::vec2 _grip{0};            // from the finger to the card's middle
 };
 
 }   // namespace battle
