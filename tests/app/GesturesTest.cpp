@@ -106,6 +106,17 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
     EXPECT_TRUE(touches.Input().InputWork());
 }
 
+TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
+    Touches touches({".....", "..w..", "..H..", "....."}, kHand);
+    touches.Stage->Scene->IsBroken = true;
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Tap(2, 2);
+    touches.Wait(1);
+    EXPECT_THAT(touches.Errors, ElementsAre(testing::HasSubstr("no sound")));
+    EXPECT_EQ(touches.Stage->Screen->CardsTaken, 1);
+    EXPECT_TRUE(touches.Input().InputWork());
+}
+
 TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap_or_a_new_hand_or_the_end_of_the_turn) {
     Touches touches(kRoom, kHand);
     const auto& selected = touches.Stage->Screen->Selected;

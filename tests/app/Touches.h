@@ -48,7 +48,10 @@ public:
     struct SlowScreen final : public StillScreen {
         explicit SlowScreen(Frames& frames) : Clock(frames) {}
         Task<> DropCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
-        Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
+        Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override {
+            ++CardsTaken;
+            co_await Clock.DelayAsync(0.3f, ct);
+        }
         Task<> DropHandAsync(CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
         Task<> ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) override {
             ++Descriptions;
@@ -86,7 +89,7 @@ public:
         Frames& Clock;
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
-        int PossibleAp = 0, Prompts = 0, Descriptions = 0;
+        int PossibleAp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
         IHandSlot* Selected = nullptr;
         CompletionSource<bool> Answer;
     };
@@ -102,8 +105,12 @@ public:
         }
         void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
         void ClearFinish() override { Finish.reset(); }
+        void PlaySound(std::string_view, CancellationToken) override {
+            if (IsBroken) throw std::runtime_error("no sound");
+        }
         ITileMap* Map = nullptr;
         std::optional<float> Finish;
+        bool IsBroken = false;
     };
 
     void Prepare(Container& battle, engine::PrecedentContext&) override {
