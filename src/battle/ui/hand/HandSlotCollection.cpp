@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "base/tasks/Combine.h"
+#include "platform/audio/Audio.h"
 
 namespace battle {
 
@@ -13,6 +14,7 @@ HandSlotCollection::HandSlotCollection(HandSlotCollectionView& view, IPlayerInpu
     : StaticCollectionController(view.SlotViews()),
       _view(view),
       _dragController(New<HandSlotDragController>(view, playerInput, observer, ui, audio, frames)),
+      _audio(audio),
       _frames(frames) {}
 
 void HandSlotCollection::Bind(ICardHandReadOnly& hand) {
@@ -119,7 +121,11 @@ Task<> HandSlotCollection::DropHandAsync(CancellationToken ct) {
     return OneByOne(&HandSlotView::HideToDeckAsync, std::move(ct));
 }
 
-void HandSlotCollection::DropCard(const IHandSlot& slot) { Controllers()[IndexOf(slot)]->Vanish(); }
+void HandSlotCollection::DropCard(const IHandSlot& slot) {
+    HandSlotView& view = *Controllers()[IndexOf(slot)];
+    view.Vanish();
+    _audio.Play(view.CardPlaySoundEvent);
+}
 
 Task<> HandSlotCollection::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {
     const auto at = _controllers.begin() + static_cast<std::ptrdiff_t>(IndexOf(*slot));

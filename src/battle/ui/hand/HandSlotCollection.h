@@ -57,6 +57,7 @@ private:
 
     HandSlotCollectionView& _view;
     Ref<HandSlotDragController> _dragController;
+    platform::Audio& _audio;
     Frames& _frames;
     engine::ObservableList<Ref<IHandSlot>> _slots;   // follows the hero's hand
     Subscription _onSlotAdded;

@@ -104,6 +104,7 @@ void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::Poi
     if (!std::exchange(_drag, false)) return;
     _view.Trail->Hide();
     _playerInput.CardDragEnd.Publish(event.Position);
+    if (!slot.IsDragged()) return;   // it has been played
     _audio.Play(slot.CardDownSoundEvent);
     slot.EndDrag();
 }

@@ -111,7 +111,7 @@ public:
     void OnDrag(const platform::PointerEvent& event) override;
     void OnDragEnd(const platform::PointerEvent& event) override;
 
-    platform::SoundName CardUpSoundEvent, CardDownSoundEvent;
+    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent;
 
 private:
     struct Pose {
@@ -150,7 +150,7 @@ private:
     IHandSlotGestures* _gestures = nullptr;   // while it shows a card
     Subscription _onCardChange;
 
-    BOOST_DESCRIBE_CLASS(HandSlotView, (), (CardUpSoundEvent, CardDownSoundEvent), (),
+    BOOST_DESCRIBE_CLASS(HandSlotView, (), (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent), (),
                          (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdHint, _canvas,
                           _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _dragScale, _deckScale,
                           _poseDuration, _refuseDuration, _refuseDegrees))
