@@ -98,6 +98,8 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
             const glm::vec2 target = player.Where(enemy->Transform().ToTile());
             if (strikes == 0) {
+                player.Down(player.Where(*card));
+                player.Wait(1);   // he thinks, with the finger on it
                 player.Drag(player.Where(*card), target, [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
