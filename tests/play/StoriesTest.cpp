@@ -98,6 +98,8 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
             const glm::vec2 target = player.Where(enemy->Transform().ToTile());
             if (strikes == 0) {
+                player.Down(player.Where(*card));
+                player.Wait(1);   // he thinks, with the finger on it
                 player.Drag(player.Where(*card), target, [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
@@ -149,6 +151,7 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     std::size_t objects = 0, routines = 0;   // of the second fight: the first one makes what all share
     for (int fight = 1; fight <= 4; ++fight) {
         SCOPED_TRACE(fight);
+        const bool wins = fight == 1 || fight == 4;   // what is lost comes again, so the last three are in one room
         ASSERT_TRUE(player.WaitForTurn());
         player.Wait(1);
         if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
@@ -162,13 +165,13 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
         int lowest = health;
         for (int turn = 0; turn < 40 && player.Fight() == present.Get(); ++turn) {
             lowest = player.Hero().CurrentHp();
-            if (fight < 4) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
-            if (fight < 4) player.PlayTurn({.DragsCards = fight != 2, .DragsHero = fight == 3});
+            if (wins) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
+            if (wins) player.PlayTurn({.DragsCards = fight == 1, .DragsHero = fight == 4});
             else player.EndTurn();
         }
         ASSERT_NE(player.Fight(), present.Get()) << "The fight does not end";
         const auto result = present->ResultTask().GetResult().As<BattleResult>();
-        EXPECT_EQ(result.Win, fight < 4) << "with " << lowest << " health before the last turn";
+        EXPECT_EQ(result.Win, wins) << "with " << lowest << " health before the last turn";
     }
     EXPECT_GT(joy, 0);
     EXPECT_GT(grief, 0);

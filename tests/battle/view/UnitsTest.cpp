@@ -1,5 +1,6 @@
 #include "UnitBoard.h"
 #include "base/EngineLog.h"
+#include "battle/view/units/BasicHealthBar.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
@@ -40,6 +41,7 @@ protected:
 
     UnitBoard Board;
     Ref<UnitBoard::Enemy> Enemy;
+    std::vector<Ref<UnitBoard::Enemy>> Foes;   // where there are several
     std::string Order;
     std::vector<std::string> Errors;
 
@@ -108,6 +110,62 @@ TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
     EXPECT_EQ(PlateText(), "7 ");
     Enemy->Hits.Set(8);
     EXPECT_EQ(PlateText(), "8 ");
+}
+
+TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
+    const auto view = Enter(EnemyType::SkeletonWarrior, 3);
+    const auto first = Enemy, second = New<UnitBoard::Enemy>(*Board.Time, 9, 7);
+    view->SetPresenter(*second);
+    first->Hits.Set(99);
+    EXPECT_EQ(PlateText(), "7 ");
+}
+
+TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
+    Board.Program.Ui().SetScreen({1080, 2340});
+    // A barrel and a chest are lower than who hides them, and a king is higher than everybody.
+    const std::vector<std::pair<EnemyType, GridPoint>> crowd = {
+        {EnemyType::Barrel, {0, 2}},           {EnemyType::SkeletonArcher, {0, 1}},  {EnemyType::Chest, {2, 3}},
+        {EnemyType::SkeletonWarrior, {-1, 1}}, {EnemyType::UndeadKing, {2.5f, .5f}}, {EnemyType::DemonImp, {3, 2}}};
+    std::vector<Ref<IEnemyView>> views;
+    for (const auto& [type, place] : crowd) {
+        views.push_back(Enter(type));
+        views.back()->SetIndexPosition(place);
+        Foes.push_back(Enemy);
+    }
+    Board.Run(0.1f);
+
+    std::vector<BasicHealthBar*> plates;
+    Board.Program.Ui().Root().CollectInChildren(plates);
+    ASSERT_EQ(plates.size(), crowd.size());
+    std::vector<platform::RectArea> areas;
+    for (const auto* plate : plates) {
+        const auto& body = *plate->Owner().Find("Body");
+        const glm::vec2 middle = body.Place().Position(), half = body.Rect()->Size() * 0.49f;
+        for (const auto& other : areas) {
+            const bool isApart = middle.x + half.x < other.Min.x || middle.x - half.x > other.Max.x ||
+                                 middle.y + half.y < other.Min.y || middle.y - half.y > other.Max.y;
+            EXPECT_TRUE(isApart) << "plate " << areas.size();
+        }
+        areas.push_back({middle - half, middle + half});
+    }
+}
+
+TEST_F(Units, nobody_enters_when_the_battle_is_over) {
+    Board.Units->Dispose();
+    EXPECT_THROW(Board.Units->GetView(EnemyType::Bomb, EnemyMode::Default), std::logic_error);
+    EXPECT_THROW(Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = ObstacleType::Wall}), std::logic_error);
+}
+
+TEST(UnitLooks, a_dungeon_s_own_look_goes_first_also_for_elites) {
+    const TestContent content;
+    content.Write("config/EnemyViews.json", R"([
+        {"Type": "Bomb", "Figure": "usual"}, {"Type": "Bomb", "EnemyMode": "Elite", "Figure": "usual elite"},
+        {"Type": "Bomb", "Dungeon": "Mine", "Figure": "miner's"}])");
+    const UnitLooks looks(content.Paths());
+    Random chance(1);
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Elite, "", chance).Figure, "usual elite");
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Elite, "Mine", chance).Figure, "miner's");
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Default, "Forge", chance).Figure, "usual");
 }
 
 TEST_F(Units, every_kind_can_enter_act_and_leave) {

@@ -4,6 +4,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/units/BasicHealthBar.h"
 #include "battle/view/units/EnemyView.h"
+#include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/HeroView.h"
 #include "battle/view/units/ObstacleView.h"
 #include "battle/view/units/UnitInputs.h"
