@@ -201,9 +201,8 @@ TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
     const auto takeUp = [&](const Ref<BattleScreenPresenter>& hud) {
         Forget(hud->TakeHandAsync({}), "deal");
         Pass(0.5f);
-        const glm::vec2 card = PixelOf(ViewOf(CardType::Shield).Owner());
         end = {};
-        Finger().Down(0, card);
+        Finger().Down(0, PixelOf(ViewOf(CardType::Shield).Owner()));
         EXPECT_EQ(holds, 1);
         Finger().Move(0, {500, 900});
         EXPECT_EQ(holds, 0);
