@@ -159,6 +159,19 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     EXPECT_EQ(heard, std::vector<std::string>{});
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
 
+    // Nothing to read: he only thinks, with his finger on the card.
+    fight.Input.CardsOpen = false;
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Up(0, card);
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(heard, (std::vector<std::string>{"click", "begin", "drag", "end"}));
+    Pass(0.2f);
+    heard.clear();
+
     // What cannot be paid stays where it is, and so does everything while an action plays.
     fight.ActionPoints.SpendPoints(4);
     Finger().Down(0, card);
@@ -188,26 +201,24 @@ TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
     const auto takeUp = [&](const Ref<BattleScreenPresenter>& hud) {
         Forget(hud->TakeHandAsync({}), "deal");
         Pass(0.5f);
-        const glm::vec2 card = PixelOf(ViewOf(CardType::Shield).Owner());
         end = {};
-        Finger().Down(0, card);
+        Finger().Down(0, PixelOf(ViewOf(CardType::Shield).Owner()));
         EXPECT_EQ(holds, 1);
         Finger().Move(0, {500, 900});
         EXPECT_EQ(holds, 0);
         hud->SetCardAim(false);
         Pass(0.2f);
         EXPECT_TRUE(Find("Slot2/Body/Card/Shade").IsActive());
-        return card;
     };
     auto hud = Open(fight);
-    const glm::vec2 card = takeUp(hud);
+    takeUp(hud);
     Finger().Cancel();   // the phone rings
-    EXPECT_EQ(end, card);
-    EXPECT_EQ(takeUp(hud), card);
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
+    takeUp(hud);
     hud->Dispose();   // something covers it
-    EXPECT_EQ(end, card);
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
     Finger().Up(0, {500, 900});
-    EXPECT_EQ(end, card);
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
     EXPECT_EQ(begun, 2);
 
     hud = Open(fight);

@@ -52,8 +52,8 @@ std::vector<battle::SpawnInfo> Foes(const std::string& places) {
 /// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
 /// them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during all steps that follow. Before all steps,
-/// `room:2` begins in another room, `deck:Shield` gives the hero other cards and `foes:Bomb@2,5+Chest@3,5` puts others in
-/// the place of his foes.
+/// `room:2` begins in another room, `deck:Shield` gives the hero other cards and `foes:Bomb@2,5+Chest@3,5` puts others
+/// in the place of his foes.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");

@@ -18,7 +18,7 @@ void HandSlotDragController::Stop() {
     EndHold();
     if (!std::exchange(_drag, false)) return;
     _view.Trail->Hide();
-    _playerInput.CardDragEnd.Publish(_pressPosition);   // over the hand, where it plays nothing
+    _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
 }
 
 // ---- Hold
@@ -77,7 +77,6 @@ bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::P
     _drag = true;
     _draggedSlot = slot;
     _cardInDeck = true;
-    _pressPosition = event.PressPosition;
     _grip = glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
     slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), _grip);
     _audio.Play(slot.CardUpSoundEvent);

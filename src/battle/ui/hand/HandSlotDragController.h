@@ -56,8 +56,7 @@ private:
     platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
     bool _drag = false, _cardInDeck = false;
-    glm::vec2 _pressPosition{0};   // pixels
-    glm::vec2 _grip{0};            // from the finger to the card's middle
+    glm::vec2 _grip{0};   // from the finger to the card's middle
 };
 
 }   // namespace battle
