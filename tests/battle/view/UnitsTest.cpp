@@ -120,6 +120,17 @@ TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
     EXPECT_EQ(PlateText(), "7 ");
 }
 
+TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_elsewhere) {
+    const auto view = Enter(EnemyType::SkeletonWarrior, 3);
+    const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", 5}});
+    const auto more = view->PlayEffectAsync("possible_hp", {}, {{"hp", -2}});
+    EXPECT_EQ(PlateText(), "0 3 ");
+    aimed->Dispose();
+    EXPECT_EQ(PlateText(), "0 3 ");
+    more->Dispose();
+    EXPECT_EQ(PlateText(), "3 ");
+}
+
 TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
     Board.Program.Ui().SetScreen({1080, 2340});
     // A barrel and a chest are lower than who hides them, and a king is higher than everybody.
