@@ -31,6 +31,15 @@ protected:
     Task<> Whole(PlayingAnimation animation) {
         return Async([animation]() -> Task<> { co_await (co_await animation)->EndOfAnimation(); });
     }
+    /// Without such a moment who waits for it goes on only when the gesture is over.
+    bool Reaches(AnimationEventType moment, const PlayingAnimation& animation) {
+        const auto playing = animation.GetResult();
+        const Task<> reached = playing->WaitEvent(moment, {}), end = playing->EndOfAnimation();
+        while (!reached.IsDone()) Board.Run(0.02f);
+        const bool isInTime = !end.IsDone();
+        while (!end.IsDone()) Board.Run(0.02f);
+        return isInTime;
+    }
     std::string PlateText() {
         std::vector<platform::Text*> texts;
         Board.Program.Ui().Root().CollectInChildren(texts);
@@ -86,6 +95,28 @@ TEST_F(Units, nobody_waits_for_a_moment_that_does_not_come) {
     const auto block = view->BlockAnimation(false, {});
     Board.Run(2);
     EXPECT_TRUE(block.IsDone());
+}
+
+TEST_F(Units, blows_land_in_the_middle_of_their_gestures) {
+    using enum AnimationEventType;
+    for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {
+        SCOPED_TRACE(type);
+        const auto foe = Enter(static_cast<EnemyType>(type));
+        EXPECT_TRUE(Reaches(Cast, foe->AttackAnimation({})));
+        EXPECT_TRUE(Reaches(Cast, foe->PlayAbility({})));
+        foe->Dispose();
+    }
+    EXPECT_TRUE(Reaches(Damage, Enter(EnemyType::DemonGrunt)->PlayAdditionalAnimationAsync(0, {})));
+
+    const auto hero = Board.Units->GetView(HeroLook{.HeroId = "Knight"});
+    using Gesture = PlayingAnimation (IHeroAnimationsPresenter::*)();
+    using Hero = IHeroAnimationsPresenter;
+    for (const Gesture gesture :
+         {&Hero::AttackAnimation, &Hero::MassiveAttackAnimation, &Hero::AttackCast2Animation, &Hero::SelfCastAnimation,
+          &Hero::ThrowAnimation, &Hero::JumpAnimation, &Hero::KickAnimation, &Hero::StrongAttackAnimation,
+          &Hero::MockeryAnimation, &Hero::ExileAnimation, &Hero::PrayAnimation, &Hero::BlockPoseTransitionAnimation}) {
+        EXPECT_TRUE(Reaches(Cast, ((*hero).*gesture)()));
+    }
 }
 
 TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
