@@ -219,10 +219,6 @@ Task<> EnemyController::PlaySpawnEffect(CancellationToken ct, float delayBetween
 }
 
 Task<> EnemyController::CompleteBattle(CancellationToken ct, bool cycleAnimation) {
-    // What it still meant to strike is safe now.
-    _view->TryHideDelayDamage();
-    _view->TryHideDamageArea();
-    _view->HideFireballDelayDamage();
     co_await _view->VictoryAnimation();
     ct.ThrowIfCancelled();
     if (cycleAnimation) Forget(StartCycle(ct), "celebrating enemy");

@@ -54,9 +54,7 @@ void EnemyView::Dispose() {
     if (!std::exchange(_inUse, false)) return;
     StopLoops();
     _spinning.Stop();
-    TryHideDelayDamage();
-    TryHideDamageArea();
-    HideFireballDelayDamage();
+    HideMarks();
     if (_effectPresenter) _effectPresenter->Stop();
     Unbind();
     EventDispose.Raise(*this);
@@ -160,6 +158,7 @@ Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     // The body may be another unit's before this one has sunk.
     const CancellationSource here(ct, _binding.Token());
+    HideMarks();
     ShowPlate(false);
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
@@ -169,7 +168,10 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }
 
-Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
+Task<> EnemyView::VictoryAnimation() {
+    HideMarks();
+    return PlayWhole("Victory", _look->VictorySound, {});
+}
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
     _states->SetAim(false);   // it is not drawn again before the next aim
@@ -217,5 +219,11 @@ void EnemyView::ShowFireballDelayDamage(const TileMapArea& area) {
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::Fireball);
 }
 void EnemyView::HideFireballDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::Fireball); }
+
+void EnemyView::HideMarks() {
+    TryHideDelayDamage();
+    TryHideDamageArea();
+    HideFireballDelayDamage();
+}
 
 }   // namespace battle

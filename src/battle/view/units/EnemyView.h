@@ -69,6 +69,7 @@ private:
     Task<> PlayWhole(const char* state, const std::string& sound, CancellationToken ct);
     Task<> FollowDamage(const ReactiveProperty<int>& damage, CancellationToken ct);
     void ShowPlate(bool shown);
+    void HideMarks();   // what it meant to strike is safe now
 
     WorldOverlay& _overlay;
     platform::TemplateName _plate, _arrow, _fireball;
