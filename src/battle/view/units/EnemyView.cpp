@@ -159,6 +159,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     // The body may be another unit's before this one has sunk.
     const CancellationSource here(ct, _binding.Token());
     ShowPlate(false);
+    TryHideDelayDamage();   // he will not shoot any more
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
