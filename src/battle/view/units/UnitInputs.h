@@ -14,9 +14,11 @@ public:
     void OnPointerClick(const platform::PointerEvent& event) override;
 
 protected:
-    TileTouchData TouchOf(const platform::PointerEvent& event) const;
+    virtual TileTouchData TouchOf(const platform::PointerEvent& event) const;
     IPlayerInput& Input() const noexcept { return _stage->Parts.PlayerInput; }
-    bool StandsOn(const ITile& tile) const;
+    const ITileToScreenPoint& Map() const noexcept { return _stage->Parts.TileToScreenPoint; }
+    /// Where it stands, or one of these tiles.
+    ITile* OwnTile() const;
 
 private:
     Ref<UnitStage> _stage;
@@ -41,12 +43,15 @@ private:
     BOOST_DESCRIBE_CLASS(HeroViewInput, (UnitInput), (), (), ())
 };
 
+/// Who taps an enemy's face means him, though the floor below the finger lies behind him. His box is as high as leaves
+/// the middle of that tile free.
 class EnemyViewInput final : public UnitInput, public platform::IPointerDown, public platform::IPointerUp {
 public:
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;
 
 private:
+    TileTouchData TouchOf(const platform::PointerEvent& event) const override;
     BOOST_DESCRIBE_CLASS(EnemyViewInput, (UnitInput), (), (), ())
 };
 
