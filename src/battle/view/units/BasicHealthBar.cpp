@@ -66,6 +66,10 @@ void BasicHealthBar::ShowHealth() {
     }
     if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
     if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+    if (_plannedText) {
+        _plannedText->Owner().SetActive(_planned.has_value());
+        if (_planned) _plannedText->SetText(std::to_string(*_planned));
+    }
 }
 
 void BasicHealthBar::LetGo(float before) {

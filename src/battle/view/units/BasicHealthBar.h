@@ -33,7 +33,8 @@ public:
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
-    /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
+    /// What a blow that the player aims would leave: as a number, and the part that would go is cream. None: he aims no
+    /// more.
     void SetPlanned(std::optional<int> health);
     void ShowStatuses(const IStatusable* unit);   // or of nobody
     void Deinitialize();                          // harmless when it is not bound
@@ -56,7 +57,7 @@ private:
     platform::Tweens& _tweens;
     HealthPlates& _plates;
     std::vector<platform::Handle<platform::SceneObject>> _hitMarks;   // one for each point, as far as they go
-    platform::Handle<platform::Text> _hpText, _damageText;
+    platform::Handle<platform::Text> _hpText, _plannedText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
     platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
     platform::Handle<StatusRow> _statuses;
@@ -73,8 +74,8 @@ private:
     platform::Tween _loss;
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body,
-                          _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
+                         (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses,
+                          _body, _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
 };
 
 }   // namespace battle

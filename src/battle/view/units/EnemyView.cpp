@@ -81,17 +81,18 @@ void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
 }
 
-void EnemyView::ShowPlannedHealth(std::optional<int> health) {
+void EnemyView::ShowPossibleHp(std::optional<int> health) {
+    _figure->View().SetOutlined(health.has_value());
     if (_healthBar) _healthBar->SetPlanned(health);
 }
 
-Task<> PlannedHitEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    if (_enemy) _enemy->ShowPlannedHealth(context.Get<int>("hp"));
+Task<> PossibleHpEffectView::ShowAsync(EffectContext context, CancellationToken ct) {
+    if (_enemy) _enemy->ShowPossibleHp(std::max(context.Get<int>("hp"), 0));
     return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
 }
 
-void PlannedHitEffectPlayer::Hide() {
-    if (_enemy) _enemy->ShowPlannedHealth({});
+void PossibleHpEffectView::Hide() {
+    if (_enemy) _enemy->ShowPossibleHp({});
     EffectPlayer::Hide();
 }
 

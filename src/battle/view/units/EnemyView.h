@@ -30,8 +30,8 @@ public:
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
     Task<> TryPlayHealEffect(int value, CancellationToken ct) override;
 
-    /// On its plate; see `BasicHealthBar::SetPlanned`.
-    void ShowPlannedHealth(std::optional<int> health);
+    /// What a blow that the player aims would leave. None: he aims no more.
+    void ShowPossibleHp(std::optional<int> health);
 
     // Actions
     PlayingAnimation AttackAnimation(CancellationToken ct) override;
@@ -83,15 +83,16 @@ private:
     BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_plate, _arrow, _fireball))
 };
 
-/// Shows on its enemy's plate what a blow would leave.
-class PlannedHitEffectPlayer final : public EffectPlayer {
+/// Shows what a blow would leave, on its enemy's plate, and a line around him. It is asked for while the player aims,
+/// so it does not wait.
+class PossibleHpEffectView final : public EffectPlayer {
 public:
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
     void Hide() override;
 
 private:
     platform::Handle<EnemyView> _enemy;
-    BOOST_DESCRIBE_CLASS(PlannedHitEffectPlayer, (), (), (), (_enemy))
+    BOOST_DESCRIBE_CLASS(PossibleHpEffectView, (), (), (), (_enemy))
 };
 
 }   // namespace battle
