@@ -100,10 +100,12 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
             const GridPoint feet = enemy->Transform().FloatPosition, face{feet.X, feet.Z + 0.65f};   // as they are seen
             const auto& toScreen = player.Battle().Get<ITileToScreenPoint>();
+            const TilePosition behind = enemy->Transform().ToTile() + TilePosition::Up;
+            EXPECT_EQ(toScreen.ScreenPointToTile(player.Where(behind)).Tile->Position(), behind);
             if (strikes == 0) {
                 player.Down(player.Where(*card));
                 player.Wait(1);   // he thinks, with the finger on it
-                player.Drag(player.Where(*card), toScreen.FloatTileToScreen(feet), [&] {
+                player.Drag(player.Where(*card), toScreen.FloatTileToScreen(face), [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
                 });

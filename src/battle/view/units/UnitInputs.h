@@ -1,6 +1,7 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
+#include "battle/view/scene/TileToScreenPoint.h"
 #include "battle/view/units/UnitStage.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Component.h"
@@ -14,11 +15,9 @@ public:
     void OnPointerClick(const platform::PointerEvent& event) override;
 
 protected:
-    virtual TileTouchData TouchOf(const platform::PointerEvent& event) const;
+    TileTouchData TouchOf(const platform::PointerEvent& event) const;
     IPlayerInput& Input() const noexcept { return _stage->Parts.PlayerInput; }
-    const ITileToScreenPoint& Map() const noexcept { return _stage->Parts.TileToScreenPoint; }
-    /// Where it stands, or one of these tiles.
-    ITile* OwnTile() const;
+    ITile* TileBelow() const;
 
 private:
     Ref<UnitStage> _stage;
@@ -43,15 +42,17 @@ private:
     BOOST_DESCRIBE_CLASS(HeroViewInput, (UnitInput), (), (), ())
 };
 
-/// Who taps an enemy's face means him, though the floor below the finger lies behind him. His box is as high as leaves
-/// the middle of that tile free.
-class EnemyViewInput final : public UnitInput, public platform::IPointerDown, public platform::IPointerUp {
+/// His box is only so high that the middle of the tile behind him can be touched.
+class EnemyViewInput final : public UnitInput,
+                             public virtual IBodyOnTile,
+                             public platform::IPointerDown,
+                             public platform::IPointerUp {
 public:
+    ITile* OwnTile() const override { return TileBelow(); }
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;
 
 private:
-    TileTouchData TouchOf(const platform::PointerEvent& event) const override;
     BOOST_DESCRIBE_CLASS(EnemyViewInput, (UnitInput), (), (), ())
 };
 
