@@ -21,7 +21,9 @@ void HeroViewInput::OnPointerDown(const platform::PointerEvent& event) {
 void HeroViewInput::OnPointerUp(const platform::PointerEvent& event) { Input().TilePointerUp.Publish(TouchOf(event)); }
 
 bool HeroViewInput::OnDragBegin(const platform::PointerEvent& event) {
-    if (const auto touch = TouchOf(event); touch.Tile) Input().HeroDragBegin.Publish(touch);
+    TileTouchData touch = TouchOf(event);
+    if (!touch.Tile) touch.Tile = TileBelow();   // in the last row his head is seen before the wall
+    if (touch.Tile) Input().HeroDragBegin.Publish(touch);
     return true;
 }
 void HeroViewInput::OnDrag(const platform::PointerEvent& event) { Input().HeroDrag.Publish(TouchOf(event)); }
