@@ -160,6 +160,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     const CancellationSource here(ct, _binding.Token());
     HideMarks();
     ShowPlate(false);
+    TryHideDelayDamage();   // he will not shoot any more
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
