@@ -99,6 +99,7 @@ void PlayerInputController::OnEndTurn() {
 }
 
 Task<> PlayerInputController::EndTurnAsync() {
+    PutCardBack();
     ResetMarker();
     _inputs.Reset();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
@@ -108,7 +109,6 @@ Task<> PlayerInputController::EndTurnAsync() {
     _markers.HideAll();
     co_await PlayStep([this] { return _battleScreen.TurnEndAsync(); }, _ct, "the HUD at the end of the hero's turn");
     co_await PlayStep(_hero.OnTurnEnd(_ct), _ct, "the hero at the end of his turn");
-    _currentSlot = nullptr;
     _heroTurn.EndTurn();
 }
 
@@ -127,8 +127,12 @@ void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputControll
     Forget(ForEachChange(gestures, begin, _ct), "the player's gestures");
 }
 
-void PlayerInputController::SetMoveInput() {
+void PlayerInputController::PutCardBack() {
     if (std::exchange(_currentSlot, nullptr)) _battleScreen.OnSelectedSlotChange(nullptr);
+}
+
+void PlayerInputController::SetMoveInput() {
+    PutCardBack();
     Forget(ListenForMoves(), "walking by taps");
 }
 
@@ -202,10 +206,10 @@ Task<bool> PlayerInputController::TryDropHand() {
     ResetMarker();
     const bool canDrop = _hero.CanDropCard();
     if (canDrop) {
+        PutCardBack();
         co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
         _hero.TryDropHand();
         co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
-        _currentSlot = nullptr;
         SetMoveInput();
         _progress.OnDropHand();
     }
@@ -219,8 +223,11 @@ Task<> PlayerInputController::OnShowDescription(Ref<ITileMapObject> object) {
     return _battleScreen.ShowDescriptionAsync(std::move(object), _ct);
 }
 
-void PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
-    _tutorial.ShowCardPopupInfoAsync(_uiNavigation.ShowCardPopupAsync(card, _ct));
+bool PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
+    const auto popup = _uiNavigation.ShowCardPopupAsync(card, _ct);
+    const bool isOpen = !popup->Closed().IsDone();
+    _tutorial.ShowCardPopupInfoAsync(popup);
+    return isOpen;
 }
 
 // Auto battle

@@ -28,7 +28,7 @@ public:
     void OnEndTurn() override;
     Task<bool> TryDropHand() override;
     Task<> OnShowDescription(Ref<ITileMapObject> object) override;
-    void OnShowPopupInfo(IAbilityCard& card) override;
+    bool OnShowPopupInfo(IAbilityCard& card) override;
     void SetMoveInput() override;
 
     void ToggleAutoBattle() override;
@@ -62,6 +62,7 @@ private:
     Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
     void ResetMarker();
+    void PutCardBack();   // the chosen one, if any
 
     IPlayerInput& _playerInput;
     IInputsFactory& _factory;
