@@ -177,18 +177,24 @@ Task<> EnemyView::VictoryAnimation() {
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
     _states->SetAim(false);   // it is not drawn again before the next aim
     const auto animation = co_await AttackAnimation(ct);
-    {
-        const RentedObject arrow(Stage(), _arrow);
-        arrow->Place().SetPosition(Position());
-        co_await FlyAsync(arrow.Object(), to, ct);
-    }
+    co_await ShootAsync(_arrow, Position(), to, ct);
     co_await animation->EndOfAnimation();
+}
+
+Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
+    const RentedObject missile(Stage(), std::move(templateName));
+    missile->Place().SetPosition(from);
+    co_await FlyAsync(missile.Object(), to, ct);
 }
 
 Task<> EnemyView::ShootFireballAsync(WorldPoint to, CancellationToken) { return ThrowFromHandAsync(_fireball, to); }
 
-Task<> EnemyView::ThrowKnifeAsync(WorldPoint, CancellationToken ct) {   // the knife belongs to the gesture
-    const auto animation = co_await PlayAbility(std::move(ct));
+Task<> EnemyView::ThrowKnifeAsync(WorldPoint to, CancellationToken ct) {
+    const auto animation = co_await PlayAbility(ct);
+    co_await animation->WaitEvent(AnimationEventType::Cast, ct);
+    WorldPoint belowHand = _effectPresenter->GetTransformPreset("hand").Place().Position();
+    belowHand.y = Position().y;
+    co_await ShootAsync(_knife, belowHand, to, ct);
     co_await animation->EndOfAnimation();
 }
 
