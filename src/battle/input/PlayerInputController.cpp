@@ -64,7 +64,7 @@ Task<> PlayerInputController::StartLevelBattle() {
     co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
     SetMoveInput();
     SetCanInterrupt(true);
-    co_await _tutorial.TurnStartAsync();
+    co_await TellTurnStart();
 }
 
 Task<> PlayerInputController::TurnStartAsync() {
@@ -72,9 +72,12 @@ Task<> PlayerInputController::TurnStartAsync() {
     SetMoveInput();
     if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
     SetCanInterrupt(true);
-    co_await PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct,
-                      "the tutorial at the start of the hero's turn");
+    co_await TellTurnStart();
     if (_autoBattleSource) StartAutoBattle();
+}
+
+Task<bool> PlayerInputController::TellTurnStart() {
+    return PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct, "the tutorial at the start of the hero's turn");
 }
 
 /// False when there is no turn to play: the hero is stunned, or the battle is over.

@@ -45,6 +45,7 @@ private:
     // The turn
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
+    Task<bool> TellTurnStart();
     Task<> EndTurnAsync();
     Task<> AnnounceEndOfTurn();
     void StartAutoBattle();
