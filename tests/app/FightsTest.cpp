@@ -43,6 +43,19 @@ TEST(Fights, know_how_hard_their_enemies_hit) {
     EXPECT_FALSE(fights.Play<Asks>(Fights::Room({"w", ".", "H"}, 1)).Win);
 }
 
+TEST(Fights, nobody_stuns_a_hero_for_ever_whom_he_cannot_reach) {
+    struct Hider : Player {
+        using Player::Player;
+        Task<bool> Act(CancellationToken) override {
+            if (++Turns == 3) Services.Get<BattleGameplay>().Surrender();
+            return Task<bool>::FromResult(false);
+        }
+        int Turns = 0;
+    };
+    Fights fights;
+    EXPECT_FALSE(fights.Play<Hider>(Fights::Room({"H..#..", "...#..", "####..", "####..", "....M.", "......"})).Win);
+}
+
 // Units die inside their own routines, and a battle ends inside those of its units.
 
 TEST(Fights, the_last_enemy_may_die_in_its_own_turn) {
