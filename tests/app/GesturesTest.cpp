@@ -116,6 +116,21 @@ TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap) {
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
 }
 
+TEST(Gestures, no_card_stays_raised_when_the_turn_ends_or_the_hand_is_dropped) {
+    Touches touches(kRoom, kHand);
+    const auto& screen = *touches.Stage->Screen;
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    EXPECT_EQ(screen.Selected, touches.Slot(0).Get());
+    Forget(touches.Input().TryDropHand(), "a new hand");
+    EXPECT_EQ(screen.Selected, nullptr);
+    touches.Wait(1);
+    EXPECT_EQ(screen.Hands, 2);
+
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnEndTurn();
+    EXPECT_EQ(screen.Selected, nullptr);
+}
+
 TEST(Gestures, the_last_aim_before_the_answer_counts) {
     Touches touches({".....", ".w...", "wHw..", "....."}, kHand, true);
     const auto health = [&](int x, int z) { return As<IDamageable>(touches.At(x, z).Tile->Object())->CurrentHp(); };

@@ -55,6 +55,11 @@ public:
             return Task<>::Done();
         }
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
+        void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
+        Task<> TakeHandAsync(CancellationToken) override {
+            ++Hands;
+            return Task<>::Done();
+        }
         Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
             struct Open {
                 int& Count;
@@ -85,7 +90,8 @@ public:
         Frames& Clock;
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
-        int PossibleAp = 0, Prompts = 0, Descriptions = 0;
+        int PossibleAp = 0, Prompts = 0, Descriptions = 0, Hands = 0;
+        IHandSlot* Selected = nullptr;   // the raised card
         CompletionSource<bool> Answer;
     };
     struct FlatScene final : public StillScene {

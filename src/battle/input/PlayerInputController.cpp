@@ -60,8 +60,6 @@ Task<> PlayerInputController::StartLevelBattle() {
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
-    co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
-    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
     SetMoveInput();
     SetCanInterrupt(true);
     co_await TellTurnStart();
@@ -94,6 +92,10 @@ Task<bool> PlayerInputController::TryEntryTurn() {
         co_return false;
     }
     _hero.UpdateCards();
+    if (!std::exchange(_handDealt, true)) {
+        co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
+        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
+    }
     co_return true;
 }
 
@@ -104,6 +106,7 @@ void PlayerInputController::OnEndTurn() {
 Task<> PlayerInputController::EndTurnAsync() {
     ResetMarker();
     _inputs.Reset();
+    PutCardBack();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
     SetCanInterrupt(false);
     co_await PlayStep(AnnounceEndOfTurn(), _ct, "the end of the hero's turn");
@@ -111,7 +114,6 @@ Task<> PlayerInputController::EndTurnAsync() {
     _markers.HideAll();
     co_await PlayStep([this] { return _battleScreen.TurnEndAsync(); }, _ct, "the HUD at the end of the hero's turn");
     co_await PlayStep(_hero.OnTurnEnd(_ct), _ct, "the hero at the end of his turn");
-    _currentSlot = nullptr;
     _heroTurn.EndTurn();
 }
 
@@ -131,8 +133,13 @@ void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputControll
 }
 
 void PlayerInputController::SetMoveInput() {
-    if (std::exchange(_currentSlot, nullptr)) _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     Forget(ListenForMoves(), "walking by taps");
+}
+
+void PlayerInputController::PutCardBack() {
+    _currentSlot = nullptr;
+    _battleScreen.OnSelectedSlotChange(nullptr);
 }
 
 Task<> PlayerInputController::ListenForMoves() {
@@ -156,9 +163,8 @@ Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
 
 Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
     if (_dragGate.IsUsed()) co_return;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await PlayMove(_factory.DragMove());
-    _currentSlot = nullptr;
     co_await AfterAction();
 }
 
@@ -178,8 +184,7 @@ Task<> PlayerInputController::PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slo
     ResetMarker();
     const CancellationToken ct = _inputs.SetInput(input);
     co_await PlayOut(input->StartAsync(slot, _abilities.GetAbilityController(*slot), ct), ct);
-    _currentSlot = nullptr;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await AfterAction();
 }
 
@@ -199,21 +204,18 @@ void PlayerInputController::ResetMarker() {
 }
 
 Task<bool> PlayerInputController::TryDropHand() {
-    if (!CanInterrupt()) co_return false;
+    if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     ResetMarker();
-    const bool canDrop = _hero.CanDropCard();
-    if (canDrop) {
-        co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
-        _hero.TryDropHand();
-        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
-        _currentSlot = nullptr;
-        SetMoveInput();
-        _progress.OnDropHand();
-    }
+    PutCardBack();
+    co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
+    _hero.TryDropHand();
+    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
+    SetMoveInput();
     SetCanInterrupt(true);
-    co_return canDrop;
+    _progress.OnDropHand();
+    co_return true;
 }
 
 // Looking

@@ -62,6 +62,7 @@ private:
     Task<> PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slot);
     Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
+    void PutCardBack();
     void ResetMarker();
 
     IPlayerInput& _playerInput;
@@ -84,6 +85,7 @@ private:
     CancellationToken _ct;
     InputsController _inputs;
     Ref<IHandSlot> _currentSlot;   // chosen by a tap
+    bool _handDealt = false;       // at the first turn that he can play
     UsingSyncGate _dragGate;
     Ref<IDisposable> _turnUsing;                           // keeps the HUD's buttons off while the others act
     std::optional<CancellationSource> _autoBattleSource;   // while it is on
