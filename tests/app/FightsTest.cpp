@@ -1,5 +1,6 @@
 #include "Fights.h"
 #include "battle/flow/LevelBalanceService.h"
+#include "battle/still/StillScene.h"
 
 using namespace battle;
 
@@ -147,6 +148,37 @@ TEST(Fights, go_on_when_something_fails_around_the_heros_turn) {
     fights.Tutorial = New<BrokenTutorial>();
     EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t", ".", "H"})).Win);
     EXPECT_FALSE(fights.Errors.empty());
+}
+
+namespace {
+
+/// The hero's clips are missing.
+class BrokenStage final : public StillStage {
+    struct Hero final : public StillHeroView {
+        Task<> DamageAnimation() override { throw std::runtime_error("no clip for a hit"); }
+        Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
+        Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
+    };
+    struct Scene final : public StillScene {
+        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(); }
+    };
+    void Prepare(Container& battle, engine::PrecedentContext& context) override {
+        StillStage::Prepare(battle, context);
+        battle.Instance<IBattleScene>(New<Scene>());
+    }
+};
+
+}   // namespace
+
+TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
+    Fights fights;
+    const auto stage = New<BrokenStage>();
+    fights.Services->Instance<IBattleStage>(stage);
+    fights.Run->Hero->CurrentHp = 5;
+    int offers = 0;
+    stage->Resurrection = [&] { return ResurrectionAnswer{.Success = ++offers == 1}; };
+    EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t.t", "...", ".H."})).Win);
+    EXPECT_EQ(offers, 2);
 }
 
 /// Every card and every enemy, with any legal moves.
