@@ -20,7 +20,6 @@ const std::vector<std::string_view> kRoom = {"a..w..a",   //
 
 TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_ones) {
     Fights fights;
-    EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win);   // the first room that a player sees
     const BattleResult won = fights.Play<Fighter>(Fights::Room(kRoom));
     EXPECT_TRUE(won.Win);
     EXPECT_GT(won.CurrentHp, 0);
@@ -28,6 +27,15 @@ TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_o
     const BattleResult lost = fights.Play<Fighter>(Fights::Room(kRoom, 20));
     EXPECT_FALSE(lost.Win || lost.IsExit);
     EXPECT_EQ(lost.CurrentHp, 0);
+}
+
+TEST(Fights, each_room_of_the_game_can_be_won_by_a_strong_hero) {
+    Fights fights;
+    fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = 400;
+    for (int room = 0; room < fights.Run->Last(); ++room) {
+        fights.Run->EnterRoom(static_cast<std::size_t>(room));
+        EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win) << fights.Run->Battle->Level.Id;
+    }
 }
 
 TEST(Fights, know_how_hard_their_enemies_hit) {

@@ -100,6 +100,7 @@ Task<> HeroPresenter::MoveByPathAsync(TilePosition target, CancellationToken ct)
 }
 
 Task<bool> HeroPresenter::MoveByPathAsync(Path path, CancellationToken ct) {
+    if (!CanMove()) co_return false;   // else one step is heard
     struct Walking {
         IHeroView& View;
         explicit Walking(IHeroView& view) : View(view) { View.StartMoveAnimation(); }

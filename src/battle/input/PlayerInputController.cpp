@@ -104,9 +104,9 @@ void PlayerInputController::OnEndTurn() {
 }
 
 Task<> PlayerInputController::EndTurnAsync() {
+    PutCardBack();
     ResetMarker();
     _inputs.Reset();
-    PutCardBack();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
     SetCanInterrupt(false);
     co_await PlayStep(AnnounceEndOfTurn(), _ct, "the end of the hero's turn");
@@ -224,8 +224,11 @@ Task<> PlayerInputController::OnShowDescription(Ref<ITileMapObject> object) {
     return _battleScreen.ShowDescriptionAsync(std::move(object), _ct);
 }
 
-void PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
-    _tutorial.ShowCardPopupInfoAsync(_uiNavigation.ShowCardPopupAsync(card, _ct));
+bool PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
+    const auto popup = _uiNavigation.ShowCardPopupAsync(card, _ct);
+    const bool isOpen = !popup->Closed().IsDone();
+    _tutorial.ShowCardPopupInfoAsync(popup);
+    return isOpen;
 }
 
 // Auto battle

@@ -28,7 +28,7 @@ public:
     void OnEndTurn() override;
     Task<bool> TryDropHand() override;
     Task<> OnShowDescription(Ref<ITileMapObject> object) override;
-    void OnShowPopupInfo(IAbilityCard& card) override;
+    bool OnShowPopupInfo(IAbilityCard& card) override;
     void SetMoveInput() override;
 
     void ToggleAutoBattle() override;

@@ -26,6 +26,7 @@ void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mo
 }
 
 void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
+    Unbind();
     _states->Initialize(enemy.BattleTime());
 
     auto& plate = Stage().Parts.ObjectPool.Rent(_plate, &_overlay.Root());
@@ -51,38 +52,47 @@ Task<> EnemyView::FollowDamage(const ReactiveProperty<int>& damage, Cancellation
 
 void EnemyView::Dispose() {
     if (!std::exchange(_inUse, false)) return;
-    for (LoopSound* sound : {&_moveSound, &_rollSound, &_spinSound}) sound->Stop();
+    StopLoops();
+    _spinning.Stop();
     TryHideDelayDamage();
     TryHideDamageArea();
+    if (_effectPresenter) _effectPresenter->Stop();
+    Unbind();
+    EventDispose.Raise(*this);
+}
+
+/// Lets go of its enemy and of his plate.
+void EnemyView::Unbind() {
     _binding.Cancel();
     _health = nullptr;
-    if (_effectPresenter) _effectPresenter->Stop();
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
         Stage().Parts.ObjectPool.Return(_plate, bar->Owner());
     }
-    EventDispose.Raise(*this);
 }
 
 GridSize EnemyView::Size() const { return _look->Size; }
 float EnemyView::AdditionalAnimationTimeOut() const { return _look->AdditionalAnimationTimeOut; }
 float EnemyView::AdditionalRangeAttackMoveSpeed() const { return _look->AdditionalRangeAttackMoveSpeed; }
+const std::string& EnemyView::MoveSound() const { return _look->MoveSound; }
+const std::string& EnemyView::RollSound() const { return _look->RollSound; }
 void EnemyView::SetActiveShadow(bool active) { _figure->View().SetShadow(active); }
 void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
 }
 
-void EnemyView::ShowPlannedHealth(std::optional<int> health) {
+void EnemyView::ShowPossibleHp(std::optional<int> health) {
+    _figure->View().SetOutlined(health.has_value());
     if (_healthBar) _healthBar->SetPlanned(health);
 }
 
-Task<> PlannedHitEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    if (_enemy) _enemy->ShowPlannedHealth(context.Get<int>("hp"));
+Task<> PossibleHpEffectView::ShowAsync(EffectContext context, CancellationToken ct) {
+    if (_enemy) _enemy->ShowPossibleHp(std::max(context.Get<int>("hp"), 0));
     return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
 }
 
-void PlannedHitEffectPlayer::Hide() {
-    if (_enemy) _enemy->ShowPlannedHealth({});
+void PossibleHpEffectView::Hide() {
+    if (_enemy) _enemy->ShowPossibleHp({});
     EffectPlayer::Hide();
 }
 
@@ -178,31 +188,12 @@ Task<> EnemyView::ThrowKnifeAsync(WorldPoint, CancellationToken ct) {   // the k
     co_await animation->EndOfAnimation();
 }
 
-// Loops
-
-void EnemyView::StartMoveAnimation() {
-    _moveSound.Start(Sounds(), _look->MoveSound);
-    _states->SetMove(true);
-}
-void EnemyView::StopMoveAnimation() {
-    _moveSound.Stop();
-    _states->SetMove(false);
-}
-void EnemyView::StartRollAnimation() {
-    StopAnimation();
-    _rollSound.Start(Sounds(), _look->RollSound);
-    _states->SetRoll(true);
-}
-void EnemyView::StopRollAnimation() {
-    _rollSound.Stop();
-    _states->SetRoll(false);
-}
 void EnemyView::StartSpinAnimation() {
-    _spinSound.Start(Sounds(), _look->SpinSound);
+    _spinning.Start(Sounds(), _look->SpinSound);
     _states->SetSpin(true);
 }
 void EnemyView::StopSpinAnimation() {
-    _spinSound.Stop();
+    _spinning.Stop();
     _states->SetSpin(false);
 }
 

@@ -81,7 +81,7 @@ public:
     explicit UnitLooks(platform::ContentPaths paths);
 
     const HeroSkinView& Hero(const HeroLook& look) const;
-    /// Without a line for elites they have that of the others.
+    /// The dungeon's own lines first; without one for elites they have that of the others.
     const EnemyLook& Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const;
     const ObstacleLook& Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame, Random& chance);
 
