@@ -54,7 +54,7 @@ void Player::Open() {
 
 void Player::Close() {
     _program.reset();
-    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine.Name);
+    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine);
 }
 
 // ---- Time
