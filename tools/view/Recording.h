@@ -9,5 +9,7 @@ using Recording = std::vector<float>;
 
 /// As a sound file that any player opens.
 void SaveWav(const Recording& sound, const std::string& path);
+/// Reads what SaveWav has written.
+Recording ReadWav(const std::string& path);
 
 }   // namespace view
