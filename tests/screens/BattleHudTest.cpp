@@ -159,6 +159,19 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     EXPECT_EQ(heard, std::vector<std::string>{});
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
 
+    // Nothing to read: he only thinks, with his finger on the card.
+    fight.Input.CardsOpen = false;
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Up(0, card);
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(heard, (std::vector<std::string>{"click", "begin", "drag", "end"}));
+    Pass(0.2f);
+    heard.clear();
+
     // What cannot be paid stays where it is, and so does everything while an action plays.
     fight.ActionPoints.SpendPoints(4);
     Finger().Down(0, card);

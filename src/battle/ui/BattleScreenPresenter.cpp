@@ -84,8 +84,8 @@ void BattleScreenPresenter::Bind(BattleUiModel model) {
     _battleModel.emplace(std::move(model));
     _buttonsWork = _handTaken = _hasInfo = _autoBattleRuns = false;
     _heroTurn = true;
-    _onAutoBattle = _battleModel->PlayerInput.EventAutoBattleStateChange().Subscribe(
-        [this](bool runs) { _autoBattleRuns = runs; });
+    _onAutoBattle =
+        _battleModel->PlayerInput.EventAutoBattleStateChange().Subscribe([this](bool runs) { _autoBattleRuns = runs; });
     if (HasView()) BindView();
 }
 

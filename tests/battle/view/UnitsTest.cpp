@@ -31,6 +31,15 @@ protected:
     Task<> Whole(PlayingAnimation animation) {
         return Async([animation]() -> Task<> { co_await (co_await animation)->EndOfAnimation(); });
     }
+    /// Without such a moment who waits for it goes on only when the gesture is over.
+    bool Reaches(AnimationEventType moment, const PlayingAnimation& animation) {
+        const auto playing = animation.GetResult();
+        const Task<> reached = playing->WaitEvent(moment, {}), end = playing->EndOfAnimation();
+        while (!reached.IsDone()) Board.Run(0.02f);
+        const bool isInTime = !end.IsDone();
+        while (!end.IsDone()) Board.Run(0.02f);
+        return isInTime;
+    }
     std::string PlateText() {
         std::vector<platform::Text*> texts;
         Board.Program.Ui().Root().CollectInChildren(texts);
@@ -88,6 +97,28 @@ TEST_F(Units, nobody_waits_for_a_moment_that_does_not_come) {
     EXPECT_TRUE(block.IsDone());
 }
 
+TEST_F(Units, blows_land_in_the_middle_of_their_gestures) {
+    using enum AnimationEventType;
+    for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {
+        SCOPED_TRACE(type);
+        const auto foe = Enter(static_cast<EnemyType>(type));
+        EXPECT_TRUE(Reaches(Cast, foe->AttackAnimation({})));
+        EXPECT_TRUE(Reaches(Cast, foe->PlayAbility({})));
+        foe->Dispose();
+    }
+    EXPECT_TRUE(Reaches(Damage, Enter(EnemyType::DemonGrunt)->PlayAdditionalAnimationAsync(0, {})));
+
+    const auto hero = Board.Units->GetView(HeroLook{.HeroId = "Knight"});
+    using Gesture = PlayingAnimation (IHeroAnimationsPresenter::*)();
+    using Hero = IHeroAnimationsPresenter;
+    for (const Gesture gesture :
+         {&Hero::AttackAnimation, &Hero::MassiveAttackAnimation, &Hero::AttackCast2Animation, &Hero::SelfCastAnimation,
+          &Hero::ThrowAnimation, &Hero::JumpAnimation, &Hero::KickAnimation, &Hero::StrongAttackAnimation,
+          &Hero::MockeryAnimation, &Hero::ExileAnimation, &Hero::PrayAnimation, &Hero::BlockPoseTransitionAnimation}) {
+        EXPECT_TRUE(Reaches(Cast, ((*hero).*gesture)()));
+    }
+}
+
 TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
     const auto first = Enter(EnemyType::SkeletonWarrior, 3);
     const auto firstEnemy = Enemy;
@@ -118,6 +149,17 @@ TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
     view->SetPresenter(*second);
     first->Hits.Set(99);
     EXPECT_EQ(PlateText(), "7 ");
+}
+
+TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_elsewhere) {
+    const auto view = Enter(EnemyType::SkeletonWarrior, 3);
+    const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", 5}});
+    const auto more = view->PlayEffectAsync("possible_hp", {}, {{"hp", -2}});
+    EXPECT_EQ(PlateText(), "0 3 ");
+    aimed->Dispose();
+    EXPECT_EQ(PlateText(), "0 3 ");
+    more->Dispose();
+    EXPECT_EQ(PlateText(), "3 ");
 }
 
 TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {

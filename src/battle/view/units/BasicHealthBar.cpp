@@ -14,7 +14,9 @@ namespace battle {
 void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std::string& damageIcon) {
     _unit = unit;
     _height = height;
-    if (_damageIcon) _damageIcon->SetSprite(damageIcon);
+    const bool strikes = !damageIcon.empty();
+    if (_damage) _damage->SetActive(strikes);
+    if (_damageIcon && strikes) _damageIcon->SetSprite(damageIcon);
     Place();
 }
 
@@ -66,6 +68,10 @@ void BasicHealthBar::ShowHealth() {
     }
     if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
     if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+    if (_plannedText) {
+        _plannedText->Owner().SetActive(_planned.has_value());
+        if (_planned) _plannedText->SetText(std::to_string(*_planned));
+    }
 }
 
 void BasicHealthBar::LetGo(float before) {

@@ -29,11 +29,12 @@ public:
     BasicHealthBar(WorldOverlay& overlay, platform::Tweens& tweens, HealthPlates& plates)
         : _overlay(overlay), _tweens(tweens), _plates(plates) {}
 
-    /// `height` is over the unit's feet.
+    /// `height` is over the unit's feet. Without an icon it says nothing of damage.
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
-    /// What a blow that the player aims would leave; the part that would go is cream. None: he aims no more.
+    /// What a blow that the player aims would leave: as a number, and the part that would go is cream. None: he aims no
+    /// more.
     void SetPlanned(std::optional<int> health);
     void ShowStatuses(const IStatusable* unit);   // or of nobody
     void Deinitialize();                          // harmless when it is not bound
@@ -56,8 +57,9 @@ private:
     platform::Tweens& _tweens;
     HealthPlates& _plates;
     std::vector<platform::Handle<platform::SceneObject>> _hitMarks;   // one for each point, as far as they go
-    platform::Handle<platform::Text> _hpText, _damageText;
+    platform::Handle<platform::Text> _hpText, _plannedText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
+    platform::Handle<platform::SceneObject> _damage;             // holds both
     platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
     platform::Handle<StatusRow> _statuses;
     platform::Handle<platform::SceneObject> _body;   // all that can be seen; statuses may reach beyond its sides
@@ -73,8 +75,8 @@ private:
     platform::Tween _loss;
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses, _body,
-                          _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
+                         (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _damage, _hpSlider, _lossSlider,
+                          _statuses, _body, _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
 };
 
 }   // namespace battle

@@ -35,7 +35,7 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<HeroViewInput>();
     table.Add<EnemyView>();
     table.Add<EnemyViewInput>();
-    table.Add<PlannedHitEffectPlayer>();
+    table.Add<PossibleHpEffectView>();
     table.Add<ObstacleView>();
 }
 
