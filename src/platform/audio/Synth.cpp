@@ -473,10 +473,10 @@ Samples Sound(const Voice& voice, const Note& note, float detune, std::uint32_t 
         float value = 0;
         for (Oscillator& oscillator : oscillators) value += oscillator.Next(frequency, bend);
         for (auto& [filter, cutoff] : filters) value = filter.Next(value);
-        if (voice.Drive > 0) value = std::tanh(value * (1 + voice.Drive)) / std::tanh(1 + voice.Drive);
-
         if (time < voice.Attack) value *= time / voice.Attack;
         else if (time > voice.Attack + hold) value *= fade *= fadeStep;
+        // After the envelope: a blow is harsh while it is loud, and dies clean.
+        if (voice.Drive > 0) value = std::tanh(value * (1 + voice.Drive)) / std::tanh(1 + voice.Drive);
         samples[i] = value * note.Strength * voice.Volume;
     }
     // The fade ends a thousand times softer, not at nothing.
