@@ -98,7 +98,8 @@ struct Voice {
     float BellRatio = 0;
     Glide BellDepth{{{0, {}}}};
     float Attack = 0.002f, Hold = 0, Fade = 0.3f;
-    float VibratoRate = 0, VibratoDepth = 0;
+    float VibratoRate = 0;
+    Glide VibratoDepth{{{0, {}}}};
     float ScatterPitch = 0, ScatterStrength = 0;
     float Drive = 0, Volume = 1, Pan = 0, Wide = 0, Wet = 0, Far = 0;
     std::vector<Note> Notes;   // one pass of the pattern, or the strokes of `at`
@@ -244,7 +245,7 @@ bool ReadVoiceLine(TextLines& lines, std::string_view word, Voice& voice, float 
         voice.Fade = lines.Number("the seconds it fades");
     } else if (word == "vibrato") {
         voice.VibratoRate = lines.Number("the number of swings a second");
-        voice.VibratoDepth = lines.Number("the depth in half-tones");
+        voice.VibratoDepth = ReadGlide(lines, "the depth in half-tones");
     } else if (word == "scatter") {
         voice.ScatterPitch = lines.Number("how many half-tones the strokes differ");
         voice.ScatterStrength = std::clamp(lines.Number("how much softer some are"), 0.0f, 1.0f);
@@ -446,7 +447,8 @@ Samples Sound(const Voice& voice, const Note& note, float detune, std::uint32_t 
     for (const Source& source : voice.Sources) oscillators.emplace_back(source, noise);
     std::vector<std::pair<MovingFilter, Glide>> filters;
     for (const Filter& filter : voice.Filters) filters.emplace_back(filter.Kind, filter.Cutoff.Over(seconds));
-    const Glide pitch = voice.Pitch.Over(seconds), depth = voice.BellDepth.Over(seconds);
+    const Glide pitch = voice.Pitch.Over(seconds), depth = voice.BellDepth.Over(seconds),
+                vibrato = voice.VibratoDepth.Over(seconds);
 
     constexpr std::size_t glideEvery = 8;   // frames; finer steps cannot be heard
     const float shift = std::exp2(note.Shift / 12);
@@ -457,8 +459,7 @@ Samples Sound(const Voice& voice, const Note& note, float detune, std::uint32_t 
     for (std::size_t i = 0; i < samples.size(); ++i) {
         const float time = static_cast<float>(i) / kRate;
         if (i % glideEvery == 0) {
-            const float halfTones =
-                voice.VibratoDepth * std::sin(kTurn * voice.VibratoRate * time) + detune + note.Shift;
+            const float halfTones = vibrato.At(time) * std::sin(kTurn * voice.VibratoRate * time) + detune + note.Shift;
             frequency = (note.Frequency ? *note.Frequency : pitch.At(time)) * std::exp2(halfTones / 12);
             bendDepth = depth.At(time);
             for (std::size_t f = 0; f < filters.size(); ++f)

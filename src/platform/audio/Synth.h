@@ -28,7 +28,7 @@ namespace platform {
 ///       noise 0.3           and noise 0.3 0.02
 ///       bell 3.5 4>0        bends the sines: a second pitch as a multiple of the first, and how much it bends
 ///       envelope 0.01 0 0.3 seconds to swell, to hold (longer if the note is) and to fade
-///       vibrato 5 0.2       times a second, half-tones
+///       vibrato 5 0.2       times a second, half-tones; 0@0.2>0.3@0.6 sets in late, as hands do
 ///       scatter 3 0.5       each stroke is up to three half-tones higher or lower, and up to that share softer
 ///       lowpass 900>300 2   hertz and resonance (0.7 is none); also: highpass, bandpass
 ///       drive 2             warm distortion
