@@ -95,12 +95,12 @@ void Fight(const Desk& desk) {
     const auto pass = [&](float seconds) {
         constexpr float kFrame = 1.f / 60;
         for (until += seconds; host.Frames.Time() < until;) {
-            host.Frames.RunFrame(kFrame);
-            if (!soundFile.empty()) {
+            if (!soundFile.empty()) {   // until the frame, for what it starts is heard after it
                 const std::size_t before = heard.size();
-                heard.resize(2 * static_cast<std::size_t>(host.Frames.Time() * platform::Wave::kRate));
+                heard.resize(2 * static_cast<std::size_t>((host.Frames.Time() + kFrame) * platform::Wave::kRate));
                 audio.Mix(std::span(heard).subspan(before));
             }
+            host.Frames.RunFrame(kFrame);
             if (shoot.Seconds == 0 || host.Frames.Time() < shoot.Next) continue;
             shoot.Next += shoot.Seconds;
             draw(shoot.Name, shoot.Count++);
