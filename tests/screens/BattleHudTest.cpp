@@ -264,6 +264,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
     Pass(0.3f);
     EXPECT_FALSE(Find("Trick").IsActive());
+    EXPECT_EQ(TextOf("Concentration/Toast/Label"), "Concentration: -1 points");
     Pass(1.5f);
     EXPECT_EQ(second.Status(), TaskStatus::Succeeded);
 

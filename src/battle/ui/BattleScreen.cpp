@@ -1,7 +1,5 @@
 #include "battle/ui/BattleScreen.h"
 
-#include <cstdlib>
-
 #include <fmt/format.h>
 
 #include "battle/ui/BattleScreenPresenter.h"
@@ -25,7 +23,7 @@ void BattleScreen::Initialize() {
     _enemyTurnButtonAnimation->Hide();
     HealthAreaMask->HideMask();
     HandSlotView->Trail->Hide();
-    _bonusPoints->Owner().SetActive(false);
+    _actionPoints->SetBonus(0);
     _endTurnButtonGlow->SetActive(false);
     _maxHealth = _possibleHeal = 0;
     _floorsStatsContainer->SetActive(false);
@@ -98,16 +96,15 @@ void BattleScreen::ShowHealth() {
 
 Task<> BattleScreen::ShowActionPointChanges(int value, CancellationToken token) {
     engine::TryCancelDisposeNull(_bonus);
-    _bonusPoints->Owner().SetActive(value != 0);
+    _actionPoints->SetBonus(value);
     if (value == 0) co_return;
-    _bonusPoints->SetText(fmt::format("{} {}", value < 0 ? "−" : "+", std::abs(value)));
     const CancellationToken latest = _bonus.emplace(token).Token();
     try {
         co_await _frames.DelayAsync(_bonusPointsDisplayTime, latest);
     } catch (const OperationCancelled&) {
         co_return;   // the next change shows, or the screen has gone
     }
-    _bonusPoints->Owner().SetActive(false);
+    _actionPoints->SetBonus(0);
 }
 
 // ---- Turns
