@@ -204,6 +204,9 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         fight.Counter->Changed.Raise();
         EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
         EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
+        Tap("Pause");
+        EXPECT_EQ(TextOf("DialogScreen/Words"), battle == 2 ? "Turns made: 1/5" : "The foes wait for you.");
+        Tap("DialogScreen/B");
         fight.Health.InflictDamage(6);
         EXPECT_THAT(TextOf("Health/Label"), testing::HasSubstr("34"));
 

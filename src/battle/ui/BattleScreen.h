@@ -88,9 +88,8 @@ private:
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
-                          _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait,
-                          _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime,
-                          _healthDuration))
+                          _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait, _enemyTurnButtonAnimation,
+                          _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime, _healthDuration))
 };
 
 }   // namespace battle
