@@ -75,7 +75,7 @@ void BattleScreen::OnHealthPointsChanged(int current, int max, int shield) {
         _healthDuration,
         [this, before](float share) {
             _possibleHpSlider->SetValue(before + (float(_health) - before) * share);
-            if (share == 1) ShowHealth();
+            if (share == 1) _possibleHpSlider->Owner().SetActive(false);
             return true;
         },
         DestroyToken());
@@ -88,8 +88,11 @@ void BattleScreen::UpdatePossibleHp(int value) {
 
 void BattleScreen::ShowHealth() {
     const int planned = std::clamp(_health + _possibleHeal, 0, _maxHealth);
-    _possibleHpSlider->Owner().SetActive(planned > _health);
-    _possibleHpSlider->SetValue(float(planned));
+    if (planned > _health) _healthMoves.Kill();   // it shows one thing at a time
+    if (!_healthMoves.IsRunning()) {
+        _possibleHpSlider->Owner().SetActive(planned > _health);
+        _possibleHpSlider->SetValue(float(planned));
+    }
     _healthPoints->SetText(fmt::format("{}<size=66%>/{}", planned, _maxHealth));
     _healthPoints->SetColour(planned > _health ? _possibleHpColor : _defaultHpColor);
 }
