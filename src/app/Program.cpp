@@ -18,9 +18,13 @@ constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what f
 constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
 const platform::Device::App kApp{"varnhold", "1.0"};
 
-/// Until there is a start-up, each fight is followed by the next.
+/// Until there is a start-up, each fight is followed by the next. A lost one is tried again.
 base::Task<> FightForever(base::Ref<SingleBattle> run) {
-    for (;;) co_await run->Fight(run->NewServices());
+    for (std::size_t room = 0;;) {
+        run->EnterRoom(room);
+        const battle::BattleResult result = co_await run->Fight(run->NewServices());
+        if (result.Win) ++room;
+    }
 }
 
 }   // namespace

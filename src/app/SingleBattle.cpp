@@ -40,12 +40,13 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
       _services(services),
       _cards(cards),
       _navigation(navigation),
-      _constants(constants.Values()) {
+      _constants(constants.Values()),
+      _rooms(tables.GetData<battle::LevelTemplate>()) {
     const auto levels = tables.GetData<ExperienceLevelDef>();
     Hero->CurrentHp = Hero->MaxHp = levels.at(0).Hp;
     Hero->Look.HeroId = constants.Values().DefaultHero;
     SetDeck(constants.Values().DefaultDeck);
-    Battle->Level = tables.GetData<battle::LevelTemplate>().at(0);
+    EnterRoom(0);
     Battle->Visual.Background = "battle/Crypt";
     Battle->Visual.SpawnVisualSettings = pace.SpawnVisualSettings;
     Battle->Settings.DefaultBattleSpeed = pace.DefaultBattleSpeed;
@@ -58,10 +59,16 @@ void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
     for (const auto type : cards) Hero->DeckModel.push_back(New<NewCard>(_cards, type));
 }
 
+void SingleBattle::EnterRoom(std::size_t room) {
+    _room = room % _rooms.size();
+    Battle->Level = _rooms[_room];
+}
+
 Ref<Container> SingleBattle::NewServices() {
     auto services = New<Container>(Ref(&_services));
-    services->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver,
-                     battle::IBattleProgressReceiver, battle::IAutoBattleAvailableSource>(*this);
+    services
+        ->Borrow<SingleBattle, battle::ILevelRewardService, battle::IBattleObserver, battle::IBattleProgressReceiver,
+                 battle::IBattleProgressCounter, battle::IAutoBattleAvailableSource>(*this);
     services->Single<battle::EmptyTutorialController, battle::ITutorialController>();
     services->Single<battle::DefaultBossNotification, battle::IBossNotification>();
     services->Single<battle::DefaultLevelRule, battle::ILevelRule>();

@@ -1,5 +1,6 @@
 #include "Fights.h"
 #include "battle/flow/LevelBalanceService.h"
+#include "battle/still/StillScene.h"
 
 using namespace battle;
 
@@ -19,7 +20,6 @@ const std::vector<std::string_view> kRoom = {"a..w..a",   //
 
 TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_ones) {
     Fights fights;
-    EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win);   // the first room that a player sees
     const BattleResult won = fights.Play<Fighter>(Fights::Room(kRoom));
     EXPECT_TRUE(won.Win);
     EXPECT_GT(won.CurrentHp, 0);
@@ -27,6 +27,15 @@ TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_o
     const BattleResult lost = fights.Play<Fighter>(Fights::Room(kRoom, 20));
     EXPECT_FALSE(lost.Win || lost.IsExit);
     EXPECT_EQ(lost.CurrentHp, 0);
+}
+
+TEST(Fights, each_room_of_the_game_can_be_won_by_a_strong_hero) {
+    Fights fights;
+    fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = 400;
+    for (int room = 0; room < fights.Run->Last(); ++room) {
+        fights.Run->EnterRoom(static_cast<std::size_t>(room));
+        EXPECT_TRUE(fights.Play<Fighter>(fights.Run->Battle->Level).Win) << fights.Run->Battle->Level.Id;
+    }
 }
 
 TEST(Fights, know_how_hard_their_enemies_hit) {
@@ -41,6 +50,19 @@ TEST(Fights, know_how_hard_their_enemies_hit) {
     };
     Fights fights;
     EXPECT_FALSE(fights.Play<Asks>(Fights::Room({"w", ".", "H"}, 1)).Win);
+}
+
+TEST(Fights, nobody_stuns_a_hero_for_ever_whom_he_cannot_reach) {
+    struct Hider : Player {
+        using Player::Player;
+        Task<bool> Act(CancellationToken) override {
+            if (++Turns == 3) Services.Get<BattleGameplay>().Surrender();
+            return Task<bool>::FromResult(false);
+        }
+        int Turns = 0;
+    };
+    Fights fights;
+    EXPECT_FALSE(fights.Play<Hider>(Fights::Room({"H..#..", "...#..", "####..", "####..", "....M.", "......"})).Win);
 }
 
 // Units die inside their own routines, and a battle ends inside those of its units.
@@ -134,6 +156,37 @@ TEST(Fights, go_on_when_something_fails_around_the_heros_turn) {
     fights.Tutorial = New<BrokenTutorial>();
     EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t", ".", "H"})).Win);
     EXPECT_FALSE(fights.Errors.empty());
+}
+
+namespace {
+
+/// The hero's clips are missing.
+class BrokenStage final : public StillStage {
+    struct Hero final : public StillHeroView {
+        Task<> DamageAnimation() override { throw std::runtime_error("no clip for a hit"); }
+        Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
+        Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
+    };
+    struct Scene final : public StillScene {
+        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(); }
+    };
+    void Prepare(Container& battle, engine::PrecedentContext& context) override {
+        StillStage::Prepare(battle, context);
+        battle.Instance<IBattleScene>(New<Scene>());
+    }
+};
+
+}   // namespace
+
+TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
+    Fights fights;
+    const auto stage = New<BrokenStage>();
+    fights.Services->Instance<IBattleStage>(stage);
+    fights.Run->Hero->CurrentHp = 5;
+    int offers = 0;
+    stage->Resurrection = [&] { return ResurrectionAnswer{.Success = ++offers == 1}; };
+    EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t.t", "...", ".H."})).Win);
+    EXPECT_EQ(offers, 2);
 }
 
 /// Every card and every enemy, with any legal moves.

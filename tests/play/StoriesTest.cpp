@@ -1,7 +1,9 @@
 // The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
 #include "Player.h"
 #include "battle/enemies/IEnemyController.h"
+#include "battle/flow/BattleRun.h"
 #include "battle/map/ITileMap.h"
+#include "battle/view/IBattleScene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
@@ -114,9 +116,14 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const auto card = strike();
             const auto enemy = foe();
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
-            const glm::vec2 target = player.Where(enemy->Transform().ToTile());
+            const GridPoint feet = enemy->Transform().FloatPosition, face{feet.X, feet.Z + 0.65f};   // as they are seen
+            const auto& toScreen = player.Battle().Get<ITileToScreenPoint>();
+            const TilePosition behind = enemy->Transform().ToTile() + TilePosition::Up;
+            EXPECT_EQ(toScreen.ScreenPointToTile(player.Where(behind)).Tile->Position(), behind);
             if (strikes == 0) {
-                player.Drag(player.Where(*card), target, [&] {
+                player.Down(player.Where(*card));
+                player.Wait(1);   // he thinks, with the finger on it
+                player.Drag(player.Where(*card), toScreen.FloatTileToScreen(face), [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
                 });
@@ -124,7 +131,7 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
                 player.Tap(player.Where(*card));
                 player.Wait(0.2f);
                 player.Keep("chosen-card");
-                player.Tap(target);
+                player.Tap(toScreen.FloatTileToScreen(face));
             }
             ASSERT_TRUE(player.WaitFor([&] { return enemy->CurrentHp() < health; }, 2));
             player.Wait(0.1f);
@@ -138,7 +145,33 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
     EXPECT_EQ(strikes, 2);
 }
 
-/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+TEST(Stories, a_careful_player_is_asked_before_a_card_is_used) {
+    Player player(5, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Battle().Get<BattleModel>().Settings.UseConforms = true;
+    const auto& hand = player.Hero().CardHandService().CardsInHand();
+    const auto shield =
+        std::ranges::find(hand, CardType::Shield, [](const auto& slot) { return slot->AbilityCard()->Type(); });
+    ASSERT_NE(shield, hand.end());
+    const int points = player.Points();
+    const auto choose = [&](const char* answer) {
+        player.Tap(player.Where(**shield));
+        player.Wait(0.2f);
+        for (const int x : {0, 6}) {   // the second aim takes the question with it
+            player.Tap(player.Where({.Z = 3, .X = x}));
+            player.Wait(0.3f);
+        }
+        player.Keep("asked");
+        player.Tap(player.Where(answer));
+        EXPECT_TRUE(player.WaitForTurn());
+        EXPECT_FALSE(player.Sees("ConfirmScreen"));
+    };
+    choose("ConfirmScreen/No");
+    EXPECT_EQ(player.Points(), points);
+    choose("ConfirmScreen/Yes");
+    EXPECT_EQ(player.Points(), points - 1);
+}
+
 TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
     Player player;
     ASSERT_TRUE(player.WaitForTurn());
@@ -156,6 +189,7 @@ TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
     EXPECT_EQ(player.Round(), round);
 }
 
+/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
     int joy = 0, grief = 0;
@@ -167,6 +201,7 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     std::size_t objects = 0, routines = 0;   // of the second fight: the first one makes what all share
     for (int fight = 1; fight <= 4; ++fight) {
         SCOPED_TRACE(fight);
+        const bool wins = fight == 1 || fight == 4;   // what is lost comes again, so the last three are in one room
         ASSERT_TRUE(player.WaitForTurn());
         player.Wait(1);
         if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
@@ -180,13 +215,13 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
         int lowest = health;
         for (int turn = 0; turn < 40 && player.Fight() == present.Get(); ++turn) {
             lowest = player.Hero().CurrentHp();
-            if (fight < 4) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
-            if (fight < 4) player.PlayTurn({.DragsCards = fight != 2, .DragsHero = fight == 3});
+            if (wins) EXPECT_TRUE(turn < 3 || HealthOfFoes(player) < foes);
+            if (wins) player.PlayTurn({.DragsCards = fight == 1, .DragsHero = fight == 4});
             else player.EndTurn();
         }
         ASSERT_NE(player.Fight(), present.Get()) << "The fight does not end";
         const auto result = present->ResultTask().GetResult().As<BattleResult>();
-        EXPECT_EQ(result.Win, fight < 4) << "with " << lowest << " health before the last turn";
+        EXPECT_EQ(result.Win, wins) << "with " << lowest << " health before the last turn";
     }
     EXPECT_GT(joy, 0);
     EXPECT_GT(grief, 0);

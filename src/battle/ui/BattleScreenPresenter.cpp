@@ -257,8 +257,8 @@ void BattleScreenPresenter::SetCardAim(bool willDo) {
     if (_slotCollection) _slotCollection->SetCardAim(willDo);
 }
 
-void BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
-    if (_battleModel) _battleModel->PlayerInput.OnShowPopupInfo(card);
+bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
+    return _battleModel && _battleModel->PlayerInput.OnShowPopupInfo(card);
 }
 
 // ---- Previews and hints

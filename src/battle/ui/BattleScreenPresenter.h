@@ -57,7 +57,7 @@ public:
     void ShowHealthHint() override;
     void HideHealthHint() override;
 
-    void ShowPopupInfo(IAbilityCard& card) override;
+    bool ShowPopupInfo(IAbilityCard& card) override;
 
 protected:
     void AfterInitialize() override;

@@ -1,6 +1,7 @@
 #include "battle/view/scene/TileToScreenPoint.h"
 
 #include "battle/view/scene/TileMapView.h"
+#include "platform/input/BoxCollider.h"
 #include "platform/scene/SceneObject.h"
 
 namespace battle {
@@ -14,7 +15,13 @@ glm::vec2 TileToScreenPoint::FloatTileToScreen(GridPoint position) const {
 }
 
 TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const {
-    return _camera ? Meet(_camera->Through(screenPoint)) : TileTouchData{};
+    if (!_camera) return {};
+    const TileTouchData floor = Meet(_camera->Through(screenPoint));
+    const platform::PointerHit seen = _surface.HitTest(screenPoint);
+    const auto* body = seen ? seen.Object->Get<IBodyOnTile>() : nullptr;
+    ITile* own = body ? body->OwnTile() : nullptr;
+    if (!own || (floor.Tile && floor.Tile->Object() == own->Object())) return floor;
+    return {own, own->Position().ToPoint()};
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {
