@@ -309,6 +309,10 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
     Forget(hud->TurnEndAsync(), "turn");
     hud->ShowInLayer();
     EXPECT_TRUE(Find("FoesBadge").IsActive());
+    const auto& shade = *Find("FoesTurn").Get<platform::CanvasGroup>();
+    EXPECT_EQ(shade.Alpha(), 0);   // no flash before it fades in
+    Pass(0.3f);
+    EXPECT_EQ(shade.Alpha(), 1);
 }
 
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {

@@ -70,6 +70,7 @@ void BattleScreen::OnHealthPointsChanged(int current, int max, int shield) {
     _healthPointSlider->SetValue(float(current));
     ShowHealth();
     if (before <= float(current)) return;
+    _possibleHpSlider->SetValue(before);
     _possibleHpSlider->Owner().SetActive(true);
     _healthMoves = _tweens.Run(
         _healthDuration,
