@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
 #include "battle/flow/ITurn.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/map/StatusRecords.h"
 #include "battle/ui/INotificationView.h"
 
@@ -136,23 +137,28 @@ Task<> HeroPresenter::InflictDamage(DamageInfo damage, CancellationToken ct) {
 Task<bool> HeroPresenter::Inflict(DamageInfo damage, CancellationToken ct) {
     const CalculatorResult hit = _damage->GetDamage(damage);
     if (_health->IsFatalDamage(hit.Damage)) _isDying = true;
+    const bool killed = _health->InflictDamage(hit.Damage);
+    // What cannot be shown must not matter here: until his death is told, every other hit on him waits.
+    co_await PlayStep(ShowHit(hit, ct), {}, "a hit on the hero");
+    _endInflictDamage.Raise();
+    co_return killed;
+}
+
+Task<> HeroPresenter::ShowHit(CalculatorResult hit, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
         Forget(PlayOnce(_view->PlayEffectAsync(effect, ct)), "the effect of a hit on the hero");
     }
-    const bool killed = _health->InflictDamage(hit.Damage);
     if (!hit.ActivateBlock) {
         Forget(_view->TryPlayDamageEffect(hit.Damage, ct), "the hero's damage number");
         co_await _view->DamageAnimation();
     } else if (!IsDead()) {
         co_await _view->BlockAnimation(hit.Damage > 0);
     }
-    _endInflictDamage.Raise();
-    co_return killed;
 }
 
 Task<> HeroPresenter::Finish(bool killed, CancellationToken ct) {
     if (killed) {
-        co_await _view->DeathAnimation();
+        co_await PlayStep([this] { return _view->DeathAnimation(); }, {}, "the hero's death");
         co_await _observer->HeroDeath();
     } else {
         co_await _observer->HeroDamage();
@@ -190,11 +196,15 @@ Task<> HeroPresenter::Heal(int value, CancellationToken ct) {
     _health->Heal(value);
 }
 
-Task<> HeroPresenter::Resurrect() {
+Task<> HeroPresenter::ShowRising() {
     const Task<> effect = PlayOnce(_view->PlayEffectAsync("heal", {}));
     Forget(_view->PlayHealEffect({}), "healing the revived hero");
-    _health->Resurrect();
     co_await WhenAll(effect, _view->ResurrectAsync());
+}
+
+Task<> HeroPresenter::Resurrect() {
+    _health->Resurrect();
+    co_await PlayStep(ShowRising(), {}, "the hero's resurrection");
     if (IsDead()) co_return;   // killed again while he rose: that death has an answer of its own
     _isDying = false;
     // The next question stands before those who waited go on: one of them may kill him again.

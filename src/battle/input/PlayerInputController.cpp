@@ -60,11 +60,9 @@ Task<> PlayerInputController::StartLevelBattle() {
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
-    co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
-    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
     SetMoveInput();
     SetCanInterrupt(true);
-    co_await _tutorial.TurnStartAsync();
+    co_await TellTurnStart();
 }
 
 Task<> PlayerInputController::TurnStartAsync() {
@@ -72,9 +70,12 @@ Task<> PlayerInputController::TurnStartAsync() {
     SetMoveInput();
     if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
     SetCanInterrupt(true);
-    co_await PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct,
-                      "the tutorial at the start of the hero's turn");
+    co_await TellTurnStart();
     if (_autoBattleSource) StartAutoBattle();
+}
+
+Task<bool> PlayerInputController::TellTurnStart() {
+    return PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct, "the tutorial at the start of the hero's turn");
 }
 
 /// False when there is no turn to play: the hero is stunned, or the battle is over.
@@ -91,6 +92,10 @@ Task<bool> PlayerInputController::TryEntryTurn() {
         co_return false;
     }
     _hero.UpdateCards();
+    if (!std::exchange(_handDealt, true)) {
+        co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
+        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
+    }
     co_return true;
 }
 
@@ -127,13 +132,14 @@ void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputControll
     Forget(ForEachChange(gestures, begin, _ct), "the player's gestures");
 }
 
-void PlayerInputController::PutCardBack() {
-    if (std::exchange(_currentSlot, nullptr)) _battleScreen.OnSelectedSlotChange(nullptr);
-}
-
 void PlayerInputController::SetMoveInput() {
     PutCardBack();
     Forget(ListenForMoves(), "walking by taps");
+}
+
+void PlayerInputController::PutCardBack() {
+    _currentSlot = nullptr;
+    _battleScreen.OnSelectedSlotChange(nullptr);
 }
 
 Task<> PlayerInputController::ListenForMoves() {
@@ -157,9 +163,8 @@ Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
 
 Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
     if (_dragGate.IsUsed()) co_return;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await PlayMove(_factory.DragMove());
-    _currentSlot = nullptr;
     co_await AfterAction();
 }
 
@@ -179,8 +184,7 @@ Task<> PlayerInputController::PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slo
     ResetMarker();
     const CancellationToken ct = _inputs.SetInput(input);
     co_await PlayOut(input->StartAsync(slot, _abilities.GetAbilityController(*slot), ct), ct);
-    _currentSlot = nullptr;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await AfterAction();
 }
 
@@ -200,21 +204,18 @@ void PlayerInputController::ResetMarker() {
 }
 
 Task<bool> PlayerInputController::TryDropHand() {
-    if (!CanInterrupt()) co_return false;
+    if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     ResetMarker();
-    const bool canDrop = _hero.CanDropCard();
-    if (canDrop) {
-        PutCardBack();
-        co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
-        _hero.TryDropHand();
-        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
-        SetMoveInput();
-        _progress.OnDropHand();
-    }
+    PutCardBack();
+    co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
+    _hero.TryDropHand();
+    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
+    SetMoveInput();
     SetCanInterrupt(true);
-    co_return canDrop;
+    _progress.OnDropHand();
+    co_return true;
 }
 
 // Looking

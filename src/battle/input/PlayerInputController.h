@@ -45,6 +45,7 @@ private:
     // The turn
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
+    Task<bool> TellTurnStart();
     Task<> EndTurnAsync();
     Task<> AnnounceEndOfTurn();
     void StartAutoBattle();
@@ -61,8 +62,8 @@ private:
     Task<> PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slot);
     Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
+    void PutCardBack();
     void ResetMarker();
-    void PutCardBack();   // the chosen one, if any
 
     IPlayerInput& _playerInput;
     IInputsFactory& _factory;
@@ -84,6 +85,7 @@ private:
     CancellationToken _ct;
     InputsController _inputs;
     Ref<IHandSlot> _currentSlot;   // chosen by a tap
+    bool _handDealt = false;       // at the first turn that he can play
     UsingSyncGate _dragGate;
     Ref<IDisposable> _turnUsing;                           // keeps the HUD's buttons off while the others act
     std::optional<CancellationSource> _autoBattleSource;   // while it is on
