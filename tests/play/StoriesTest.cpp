@@ -1,4 +1,6 @@
 // The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
+#include <SDL.h>
+
 #include "Player.h"
 #include "battle/enemies/IEnemyController.h"
 #include "battle/map/ITileMap.h"
@@ -97,6 +99,13 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const auto enemy = foe();
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
             const glm::vec2 target = player.Where(enemy->Transform().ToTile());
+            player.Drag(player.Where(*card), target, [&] {   // somebody calls: the card returns to the hand
+                SDL_Event call{.type = SDL_APP_WILLENTERBACKGROUND};
+                SDL_PushEvent(&call);
+                player.Wait(0.2f);
+            });
+            ASSERT_TRUE(player.WaitForTurn());
+            ASSERT_EQ(player.Points(), points);
             if (strikes == 0) {
                 player.Drag(player.Where(*card), target, [&] {
                     player.Wait(0.3f);
