@@ -21,6 +21,7 @@ public:
     }
     void Write(const std::string& name, std::string_view text) const {
         std::filesystem::create_directories((_paths.Content / name).parent_path());
+        std::filesystem::remove(_paths.Content / name);   // else it would write into the game's own file
         std::ofstream(_paths.Content / name) << text;
     }
     const platform::ContentPaths& Paths() const { return _paths; }

@@ -202,6 +202,7 @@ public:
                                                                {'a', EnemyType::SkeletonArcher},
                                                                {'p', EnemyType::SkeletonPriest},
                                                                {'f', EnemyType::GhoulFighter},
+                                                               {'M', EnemyType::MineLord},   // two by two
                                                                {'t', EnemyType::TutorialMelee}};
         LevelTemplate room;
         room.Size = {static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};

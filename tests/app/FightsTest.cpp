@@ -1,5 +1,6 @@
 #include "Fights.h"
 #include "battle/flow/LevelBalanceService.h"
+#include "battle/still/StillScene.h"
 
 using namespace battle;
 
@@ -49,6 +50,19 @@ TEST(Fights, know_how_hard_their_enemies_hit) {
     };
     Fights fights;
     EXPECT_FALSE(fights.Play<Asks>(Fights::Room({"w", ".", "H"}, 1)).Win);
+}
+
+TEST(Fights, nobody_stuns_a_hero_for_ever_whom_he_cannot_reach) {
+    struct Hider : Player {
+        using Player::Player;
+        Task<bool> Act(CancellationToken) override {
+            if (++Turns == 3) Services.Get<BattleGameplay>().Surrender();
+            return Task<bool>::FromResult(false);
+        }
+        int Turns = 0;
+    };
+    Fights fights;
+    EXPECT_FALSE(fights.Play<Hider>(Fights::Room({"H..#..", "...#..", "####..", "####..", "....M.", "......"})).Win);
 }
 
 // Units die inside their own routines, and a battle ends inside those of its units.
@@ -142,6 +156,37 @@ TEST(Fights, go_on_when_something_fails_around_the_heros_turn) {
     fights.Tutorial = New<BrokenTutorial>();
     EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t", ".", "H"})).Win);
     EXPECT_FALSE(fights.Errors.empty());
+}
+
+namespace {
+
+/// The hero's clips are missing.
+class BrokenStage final : public StillStage {
+    struct Hero final : public StillHeroView {
+        Task<> DamageAnimation() override { throw std::runtime_error("no clip for a hit"); }
+        Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
+        Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
+    };
+    struct Scene final : public StillScene {
+        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(); }
+    };
+    void Prepare(Container& battle, engine::PrecedentContext& context) override {
+        StillStage::Prepare(battle, context);
+        battle.Instance<IBattleScene>(New<Scene>());
+    }
+};
+
+}   // namespace
+
+TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
+    Fights fights;
+    const auto stage = New<BrokenStage>();
+    fights.Services->Instance<IBattleStage>(stage);
+    fights.Run->Hero->CurrentHp = 5;
+    int offers = 0;
+    stage->Resurrection = [&] { return ResurrectionAnswer{.Success = ++offers == 1}; };
+    EXPECT_FALSE(fights.Play<Waiter>(Fights::Room({"t.t", "...", ".H."})).Win);
+    EXPECT_EQ(offers, 2);
 }
 
 /// Every card and every enemy, with any legal moves.

@@ -57,6 +57,15 @@ TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted
     touches.Input().TilePointerUp.Publish(touches.At(3, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
+
+    // From a foe no way begins.
+    touches.Input().TilePointerDown.Publish(touches.At(1, 2));
+    touches.Wait(0.8f);
+    touches.Input().TileDrag.Publish(touches.At(2, 0));
+    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
+    touches.Input().TilePointerUp.Publish(touches.At(2, 0));
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
 }
 
 TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
@@ -106,14 +115,37 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
     EXPECT_TRUE(touches.Input().InputWork());
 }
 
-TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap) {
+TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
+    Touches touches({".....", "..w..", "..H..", "....."}, kHand);
+    touches.Stage->Scene->IsBroken = true;
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Tap(2, 2);
+    touches.Wait(1);
+    EXPECT_THAT(touches.Errors, ElementsAre(testing::HasSubstr("no sound")));
+    EXPECT_EQ(touches.Stage->Screen->CardsTaken, 1);
+    EXPECT_TRUE(touches.Input().InputWork());
+}
+
+TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap_or_a_new_hand_or_the_end_of_the_turn) {
     Touches touches(kRoom, kHand);
+    const auto& selected = touches.Stage->Screen->Selected;
     touches.Input().CardClick.Publish(touches.Slot(0));
+    EXPECT_EQ(selected, touches.Slot(0).Get());
     touches.Input().CardClick.Publish(touches.Slot(0));
+    EXPECT_FALSE(selected);
     EXPECT_THAT(touches.Heard(), ElementsAre("CardClick", "CardUseStart", "CardClickEnd no", "CardUseEnd no"));
     touches.Tap(2, 0);
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
+
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    Forget(touches.Input().TryDropHand(), "a new hand");
+    touches.Wait(0.1f);
+    EXPECT_FALSE(selected);
+    touches.Wait(1);
+    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnEndTurn();
+    EXPECT_FALSE(selected);
 }
 
 TEST(Gestures, the_last_aim_before_the_answer_counts) {

@@ -48,13 +48,17 @@ public:
     struct SlowScreen final : public StillScreen {
         explicit SlowScreen(Frames& frames) : Clock(frames) {}
         Task<> DropCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
-        Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
+        Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override {
+            ++CardsTaken;
+            co_await Clock.DelayAsync(0.3f, ct);
+        }
         Task<> DropHandAsync(CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
         Task<> ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) override {
             ++Descriptions;
             return Task<>::Done();
         }
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
+        void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
         Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
             struct Open {
                 int& Count;
@@ -85,7 +89,8 @@ public:
         Frames& Clock;
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
-        int PossibleAp = 0, Prompts = 0, Descriptions = 0;
+        int PossibleAp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
+        IHandSlot* Selected = nullptr;
         CompletionSource<bool> Answer;
     };
     struct FlatScene final : public StillScene {
@@ -100,8 +105,12 @@ public:
         }
         void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
         void ClearFinish() override { Finish.reset(); }
+        void PlaySound(std::string_view, CancellationToken) override {
+            if (IsBroken) throw std::runtime_error("no sound");
+        }
         ITileMap* Map = nullptr;
         std::optional<float> Finish;
+        bool IsBroken = false;
     };
 
     void Prepare(Container& battle, engine::PrecedentContext&) override {

@@ -1,9 +1,9 @@
 // The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
-#include <SDL.h>
-
 #include "Player.h"
 #include "battle/enemies/IEnemyController.h"
+#include "battle/flow/BattleRun.h"
 #include "battle/map/ITileMap.h"
+#include "battle/view/IBattleScene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
@@ -49,6 +49,24 @@ TEST(Stories, walks_show_their_way_and_what_they_cost) {
     EXPECT_FALSE(player.Sees("PathCost"));
     EXPECT_EQ(player.Hero().Transform().ToTile(), goal);
     EXPECT_EQ(player.Points(), points - 2);
+}
+
+TEST(Stories, a_tap_on_a_foe_tells_about_it) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto foe = player.Battle().Get<IEnemyRoster>().Enemies().front();
+    player.Tap(player.Where(foe->Transform().ToTile()));
+    player.Wait(0.3f);
+    player.Keep("about-a-foe");
+    EXPECT_EQ(player.Reads("DialogScreen/Title"), "Skeleton Warrior");
+    EXPECT_THAT(player.Reads("DialogScreen/Words"), testing::HasSubstr("11/11"));
+    player.Tap(player.Where("DialogScreen/B"));
+    player.Wait(0.3f);
+
+    const TilePosition start = player.Hero().Transform().ToTile();
+    player.Tap(player.Where(start + TilePosition::Up));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
 }
 
 TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
@@ -98,16 +116,14 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const auto card = strike();
             const auto enemy = foe();
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
-            const glm::vec2 target = player.Where(enemy->Transform().ToTile());
-            player.Drag(player.Where(*card), target, [&] {   // somebody calls: the card returns to the hand
-                SDL_Event call{.type = SDL_APP_WILLENTERBACKGROUND};
-                SDL_PushEvent(&call);
-                player.Wait(0.2f);
-            });
-            ASSERT_TRUE(player.WaitForTurn());
-            ASSERT_EQ(player.Points(), points);
+            const GridPoint feet = enemy->Transform().FloatPosition, face{feet.X, feet.Z + 0.65f};   // as they are seen
+            const auto& toScreen = player.Battle().Get<ITileToScreenPoint>();
+            const TilePosition behind = enemy->Transform().ToTile() + TilePosition::Up;
+            EXPECT_EQ(toScreen.ScreenPointToTile(player.Where(behind)).Tile->Position(), behind);
             if (strikes == 0) {
-                player.Drag(player.Where(*card), target, [&] {
+                player.Down(player.Where(*card));
+                player.Wait(1);   // he thinks, with the finger on it
+                player.Drag(player.Where(*card), toScreen.FloatTileToScreen(face), [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
                 });
@@ -115,7 +131,7 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
                 player.Tap(player.Where(*card));
                 player.Wait(0.2f);
                 player.Keep("chosen-card");
-                player.Tap(target);
+                player.Tap(toScreen.FloatTileToScreen(face));
             }
             ASSERT_TRUE(player.WaitFor([&] { return enemy->CurrentHp() < health; }, 2));
             player.Wait(0.1f);
@@ -129,7 +145,33 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
     EXPECT_EQ(strikes, 2);
 }
 
-/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+TEST(Stories, a_careful_player_is_asked_before_a_card_is_used) {
+    Player player(5, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    player.Battle().Get<BattleModel>().Settings.UseConforms = true;
+    const auto& hand = player.Hero().CardHandService().CardsInHand();
+    const auto shield =
+        std::ranges::find(hand, CardType::Shield, [](const auto& slot) { return slot->AbilityCard()->Type(); });
+    ASSERT_NE(shield, hand.end());
+    const int points = player.Points();
+    const auto choose = [&](const char* answer) {
+        player.Tap(player.Where(**shield));
+        player.Wait(0.2f);
+        for (const int x : {0, 6}) {   // the second aim takes the question with it
+            player.Tap(player.Where({.Z = 3, .X = x}));
+            player.Wait(0.3f);
+        }
+        player.Keep("asked");
+        player.Tap(player.Where(answer));
+        EXPECT_TRUE(player.WaitForTurn());
+        EXPECT_FALSE(player.Sees("ConfirmScreen"));
+    };
+    choose("ConfirmScreen/No");
+    EXPECT_EQ(player.Points(), points);
+    choose("ConfirmScreen/Yes");
+    EXPECT_EQ(player.Points(), points - 1);
+}
+
 TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
     Player player;
     ASSERT_TRUE(player.WaitForTurn());
@@ -147,6 +189,7 @@ TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
     EXPECT_EQ(player.Round(), round);
 }
 
+/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
     int joy = 0, grief = 0;

@@ -193,6 +193,30 @@ TEST(Torture, whatever_happens_around_the_game_it_goes_on) {
     player.Keep("after-all-sizes");
 }
 
+/// A call comes in while he drags: he has decided nothing yet.
+TEST(Torture, what_the_phone_takes_from_the_finger_is_not_played) {
+    Player player(5, {180, 390});
+    ASSERT_TRUE(player.WaitForTurn());
+    const TilePosition start = player.Hero().Transform().ToTile();
+    const glm::vec2 beside = player.Where(start + TilePosition::Left);
+    const int points = player.Points();
+    const auto hand = player.Hero().CardHandService().CardsInHand();
+    const auto shield =
+        std::ranges::find(hand, CardType::Shield, [](auto& slot) { return slot->AbilityCard()->Type(); });
+    ASSERT_NE(shield, hand.end());
+    for (const glm::vec2 from : {player.Where(start), player.Where(**shield), beside}) {
+        player.Down(from);
+        if (from == beside) player.Wait(1);   // long enough to see the way
+        player.Move(beside + glm::vec2(1, 0));
+        player.Wait(0.2f);
+        SDL_Event call{.type = SDL_APP_WILLENTERBACKGROUND};
+        player.Program().Host().Pointer().Take(call, player.Program().Window().Size());
+        ASSERT_TRUE(player.WaitForTurn());
+        EXPECT_EQ(player.Hero().Transform().ToTile(), start);
+        EXPECT_EQ(player.Points(), points);
+    }
+}
+
 TEST(Torture, the_graphics_card_holds_no_more_after_twenty_sizes_and_three_fights) {
     Player player(5, {180, 390});
     const auto lookAtAFight = [&] {

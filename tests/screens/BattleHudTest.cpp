@@ -6,6 +6,7 @@
 #include "battle/ui/card/FakeCardsStackController.h"
 #include "battle/ui/widgets/DragArrowController.h"
 #include "battle/ui/widgets/MessageController.h"
+#include "platform/audio/Audio.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -158,6 +159,19 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     EXPECT_EQ(heard, std::vector<std::string>{});
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
 
+    // Nothing to read: he only thinks, with his finger on the card.
+    fight.Input.CardsOpen = false;
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Up(0, card);
+    Finger().Down(0, card);
+    Pass(0.7f);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(heard, (std::vector<std::string>{"click", "begin", "drag", "end"}));
+    Pass(0.2f);
+    heard.clear();
+
     // What cannot be paid stays where it is, and so does everything while an action plays.
     fight.ActionPoints.SpendPoints(4);
     Finger().Down(0, card);
@@ -173,6 +187,63 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     Finger().Up(0, card);
     EXPECT_EQ(heard, std::vector<std::string>{"click"});
     BattleToken.Cancel();
+}
+
+TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
+    HudFight fight(Cards, kHand, kDeck);
+    glm::vec2 end{0};
+    int begun = 0, holds = 0;
+    const auto listen = [&](auto& bus, auto hear) { Forget(ForEachChange(bus, hear, BattleToken.Token()), "hear"); };
+    listen(fight.Input.CardDragEnd, [&](glm::vec2 pixel) { end = pixel; });
+    listen(fight.Input.CardDragBegin, [&](const auto&) { ++begun; });
+    listen(fight.Input.CardHoldBegin, [&](const auto&) { ++holds; });
+    listen(fight.Input.CardHoldEnd, [&](const auto&) { --holds; });
+    const auto takeUp = [&](const Ref<BattleScreenPresenter>& hud) {
+        Forget(hud->TakeHandAsync({}), "deal");
+        Pass(0.5f);
+        end = {};
+        Finger().Down(0, PixelOf(ViewOf(CardType::Shield).Owner()));
+        EXPECT_EQ(holds, 1);
+        Finger().Move(0, {500, 900});
+        EXPECT_EQ(holds, 0);
+        hud->SetCardAim(false);
+        Pass(0.2f);
+        EXPECT_TRUE(Find("Slot2/Body/Card/Shade").IsActive());
+    };
+    auto hud = Open(fight);
+    takeUp(hud);
+    Finger().Cancel();   // the phone rings
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
+    takeUp(hud);
+    hud->Dispose();   // something covers it
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
+    Finger().Up(0, {500, 900});
+    EXPECT_EQ(end, platform::PointerEvent::kNowhere);
+    EXPECT_EQ(begun, 2);
+
+    hud = Open(fight);
+    Pass(0.2f);
+    EXPECT_FALSE(Find("Slot2/Body/Card/Shade").IsActive());
+    BattleToken.Cancel();
+}
+
+TEST_F(BattleHud, tutorials_point_at_a_card) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    auto& row = *Program.Services->Get<platform::Templates>()
+                     .Instantiate("battle/Hand", &Program.Ui().Root())
+                     .Get<HandSlotCollectionView>();
+    const auto hand = New<HandSlotCollection>(row, fight.Input, *hud, Program.Ui(),
+                                              Program.Services->Get<platform::Audio>(), Program.Frames);
+    hand->Bind(fight.Hand);
+    EXPECT_FALSE(hand->GetViewByCardType(CardType::Kick));
+    HandSlotView* const grenade = hand->GetViewByCardType(CardType::Grenade);
+    ASSERT_TRUE(grenade);
+    EXPECT_EQ(hand->GetSlotPosition(2), glm::vec2(grenade->Owner().Place().Position()));
+    grenade->ShowHoldHint();
+    EXPECT_TRUE(grenade->Owner().Get<platform::Canvas>()->HasOwnOrder());
+    hand->Dispose();
+    EXPECT_FALSE(grenade->Owner().Get<platform::Canvas>()->HasOwnOrder());
 }
 
 TEST_F(BattleHud, the_third_battle_works_like_the_first) {
@@ -204,6 +275,9 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         fight.Counter->Changed.Raise();
         EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
         EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
+        Tap("Pause");
+        EXPECT_EQ(TextOf("DialogScreen/Words"), battle == 2 ? "Turns made: 1/5" : "The foes wait for you.");
+        Tap("DialogScreen/B");
         fight.Health.InflictDamage(6);
         EXPECT_THAT(TextOf("Health/Label"), testing::HasSubstr("34"));
 
@@ -211,6 +285,34 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         Pass(0.1f);
         fight.Health.InflictDamage(1);
     }
+}
+
+TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
+    HudFight fight(Cards, kHand, kDeck);
+    BattleUiModel model = fight.Model();
+    model.AutoBattleAvailable = true;
+    const auto hud = Open(fight);
+    hud->Bind(std::move(model));
+
+    hud->HideInLayer();
+    hud->TurnGate().Use()->Dispose();   // the first turn opens
+    fight.Input.ToggleAutoBattle();
+    hud->ShowInLayer();
+    Pass(0.1f);   // no finger meets half a screen
+    Tap("EndTurn");
+    EXPECT_EQ(fight.Input.TurnsEnded, 1);
+    EXPECT_FALSE(Find("StartAuto").IsActive());
+    Tap("StopAuto");
+    EXPECT_FALSE(fight.Input.AutoBattle);
+
+    hud->HideInLayer();
+    Forget(hud->TurnEndAsync(), "turn");
+    hud->ShowInLayer();
+    EXPECT_TRUE(Find("FoesBadge").IsActive());
+    const auto& shade = *Find("FoesTurn").Get<platform::CanvasGroup>();
+    EXPECT_EQ(shade.Alpha(), 0);   // no flash before it fades in
+    Pass(0.3f);
+    EXPECT_EQ(shade.Alpha(), 1);
 }
 
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
@@ -240,6 +342,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
     Pass(0.3f);
     EXPECT_FALSE(Find("Trick").IsActive());
+    EXPECT_EQ(TextOf("Concentration/Toast/Label"), "Concentration: -1 points");
     Pass(1.5f);
     EXPECT_EQ(second.Status(), TaskStatus::Succeeded);
 
@@ -309,7 +412,10 @@ TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
     handler->Dispose();
     Pass(1.5f);
     EXPECT_EQ(place(), 0);
-    arrow.Hide();
+    arrow.Hide();   // in the middle of a press
     Pass(1);
     EXPECT_EQ(place(), 0);
+    EXPECT_LT(Find("Drag/Arrow").Place().LocalScale().x, 0.95f);
+    arrow.Show({0, 0}, {100, 0});
+    EXPECT_EQ(Find("Drag/Arrow").Place().LocalScale().x, 1);
 }

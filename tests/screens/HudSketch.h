@@ -30,12 +30,13 @@ public:
         ++HandsDropped;
         return Task<bool>::FromResult(true);
     }
-    void OnShowPopupInfo(IAbilityCard&) override { ++CardsRead; }
+    bool OnShowPopupInfo(IAbilityCard&) override { return ++CardsRead, CardsOpen; }
     Task<> ShowDescription(Ref<ITileMapObject>) override { return Task<>::Done(); }
     void ToggleAutoBattle() override { _autoBattle.Raise(AutoBattle = !AutoBattle); }
     Event<bool>& EventAutoBattleStateChange() override { return _autoBattle; }
 
     bool Open = true, AutoBattle = false;
+    bool CardsOpen = true;   // a card that is held long enough opens its popup
     int TurnsEnded = 0, HandsDropped = 0, CardsRead = 0;
 
 private:

@@ -31,12 +31,29 @@ std::vector<battle::CardType> Cards(const std::string& names) {
     return deck;
 }
 
+/// "Barrel@3,7 SkeletonArcher@3,6", with plus signs for the spaces.
+std::vector<battle::SpawnInfo> Foes(const std::string& places) {
+    std::vector<battle::SpawnInfo> foes;
+    std::istringstream words(places);
+    for (std::string word; std::getline(words, word, '+');) {
+        auto& foe = foes.emplace_back();
+        const auto at = word.find('@');
+        const bool isKnown = battle::TryParseEnum(word.substr(0, at), foe.EnemyType);
+        auto& [z, x] = foe.TilePosition;
+        if (!isKnown || at == std::string::npos || std::sscanf(word.c_str() + at, "@%d,%d", &x, &z) != 2)
+            throw std::invalid_argument(word + ": give it as Barrel@3,7");
+    }
+    return foes;
+}
+
 }   // namespace
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
 /// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
-/// them to blow-00.png and so on. Before all steps, `room:2` begins in another room and `deck:Shield` gives other cards.
+/// them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during all steps that follow. Before all steps,
+/// `room:2` begins in another room, `deck:Shield` gives the hero other cards and `foes:Bomb@2,5+Chest@3,5` puts others
+/// in the place of his foes.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -47,13 +64,11 @@ void Fight(const Desk& desk) {
 
     const auto run = host.Module().Services().Make<app::SingleBattle>();
     std::span<const std::string> steps = desk.Words;
-    if (!steps.empty() && steps[0].starts_with("room:")) {
-        run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
-        steps = steps.subspan(1);
-    }
-    if (!steps.empty() && steps[0].starts_with("deck:")) {
-        run->SetDeck(Cards(steps[0].substr(5)));
-        steps = steps.subspan(1);
+    for (; !steps.empty(); steps = steps.subspan(1)) {
+        if (steps[0].starts_with("room:")) run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
+        else if (steps[0].starts_with("deck:")) run->SetDeck(Cards(steps[0].substr(5)));
+        else if (steps[0].starts_with("foes:")) run->Battle->Level.SpawnInfos = Foes(steps[0].substr(5));
+        else break;
     }
     const auto battle = run->NewServices();
     // What is heard when, beside the pictures.
@@ -61,9 +76,24 @@ void Fight(const Desk& desk) {
         [&host](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", host.Frames.Time() * 1000, path); });
     const auto result = run->Fight(battle);
     float until = host.Frames.Time();
+    const auto draw = [&](const std::string& name, int index) {
+        display.Draw();
+        SavePng(ReadPixels(desk.Device.Screen()), fmt::format("{}-{:02}.png", name, index));
+    };
+    struct {
+        float Seconds = 0;   // 0: not
+        std::string Name;
+        float Next = 0;
+        int Count = 0;
+    } shoot;
     const auto pass = [&](float seconds) {
         constexpr float kFrame = 1.f / 60;
-        for (until += seconds; host.Frames.Time() < until;) host.Frames.RunFrame(kFrame);
+        for (until += seconds; host.Frames.Time() < until;) {
+            host.Frames.RunFrame(kFrame);
+            if (shoot.Seconds == 0 || host.Frames.Time() < shoot.Next) continue;
+            shoot.Next += shoot.Seconds;
+            draw(shoot.Name, shoot.Count++);
+        }
     };
     const auto film = [&](const std::string& word) {
         int count = 0, milliseconds = 0;
@@ -72,8 +102,7 @@ void Fight(const Desk& desk) {
             throw std::invalid_argument(word + ": give it as film:20x50:NAME");
         for (int i = 0; i < count; ++i) {
             pass(float(milliseconds) / 1000);
-            display.Draw();
-            SavePng(ReadPixels(desk.Device.Screen()), fmt::format("{}-{:02}.png", name, i));
+            draw(name, i);
         }
     };
     const auto tile = [&](const std::string& word) -> std::optional<glm::vec2> {
@@ -103,6 +132,12 @@ void Fight(const Desk& desk) {
         }
         if (word.starts_with("film:")) {
             film(word);
+            continue;
+        }
+        if (word.starts_with("shoot:")) {
+            const auto name = word.find(':', 6);
+            shoot = {std::stof(word.substr(6)) / 1000, word.substr(name + 1), static_cast<float>(host.Frames.Time()),
+                     0};
             continue;
         }
         const auto drag = word.find('>');

@@ -51,7 +51,7 @@ constexpr Kind kKinds[] = {
      {1080, 2340}},
     {"hud", "[ru] [hold | foes | drag | EnemyTurn ...]", "the battle's HUD after these steps", Hud, {1080, 2340}},
     {"fight",
-     "4 3,4 1 [Slot1>3,4] [film:20x50:NAME]",
+     "4 3,4 1 [Slot1>3,4] [film:20x50:NAME] [shoot:50:NAME]",
      "the first fight after waits, taps on tiles (X,Z) and drags",
      Fight,
      {1080, 2340}},

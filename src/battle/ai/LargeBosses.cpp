@@ -80,9 +80,12 @@ public:
 
 protected:
     Task<> TurnImp(CancellationToken ct) override {
-        const Ref<ITileMapObject> target(GetPathToTarget().TileMapObject);
+        const auto nearest = GetPathToTarget();
+        const Ref<ITileMapObject> target(nearest.TileMapObject);
         if (!target) co_return;
-        if (GetDistance(*target) >= static_cast<float>(Model().Range())) co_await RoarAsync(target, ct);
+        // Only on his way to a blow: where he cannot come nearer, the hero would never have a turn again.
+        const bool comes = nearest.Path.Exist() || CanStrike(target.Get());
+        if (comes && GetDistance(*target) >= static_cast<float>(Model().Range())) co_await RoarAsync(target, ct);
         if (CanStrike(target.Get())) {
             co_await MakeAttack(target, ct);
             co_return;

@@ -4,6 +4,7 @@
 #include "battle/enemies/IEnemyController.h"
 #include "battle/flow/ITurn.h"
 #include "battle/flow/ITutorialController.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/input/IPlayerInput.h"
 #include "battle/ui/IBattleScreen.h"
 
@@ -11,12 +12,13 @@ namespace battle {
 
 namespace {
 
-/// A run that cannot save must not stop the fight.
-void SaveProgress(IBattleObserver& run) {
+/// A run that cannot save or report must not stop the fight.
+template <std::invocable Report>
+void TellRun(Report report) {
     try {
-        run.SaveProgress();
+        report();
     } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "saving the progress of a battle");
+        EngineLog::Exception(std::current_exception(), "telling the run of the hero's death");
     }
 }
 
@@ -45,16 +47,18 @@ Task<bool> ResurrectJob::Offer() {
     ResurrectionAnswer answer;
     try {
         answer = co_await _uiNavigation.OfferResurrectionAsync();
-    } catch (const std::exception&) {   // without an answer the battle would never end
+    } catch (const OperationCancelled&) {
+        // Closed from outside. That is a refusal: without an answer the battle would never end.
+    } catch (const std::exception&) {
         EngineLog::Exception(std::current_exception(), "the offer of a resurrection");
     }
     if (!answer.Success) {
         _hero.CancelResurrect();
         co_return false;
     }
-    _battleObserver.Resurrect(answer.ForHard);
+    TellRun([&] { _battleObserver.Resurrect(answer.ForHard); });
     const Task<> rising = _hero.Resurrect();
-    SaveProgress(_battleObserver);   // his health is full already
+    TellRun([&] { _battleObserver.SaveProgress(); });   // his health is full already
     co_await rising;
     if (_hero.IsDead()) co_return co_await Offer();   // killed again before he stood
     co_return true;
@@ -63,7 +67,7 @@ Task<bool> ResurrectJob::Offer() {
 Task<bool> BattleCompleteHandler::TryCompleteLevelAsync() {
     bool lost = false;
     if (_hero.IsDead() && !_battleCompleter.IsEnding()) {
-        SaveProgress(_battleObserver);
+        TellRun([&] { _battleObserver.SaveProgress(); });
         lost = !co_await _resurrectJob.ResurrectAsync();
     }
     if (_battleCompleter.IsEnding()) co_return true;
@@ -94,8 +98,12 @@ bool EndlessLevelRule::TryComplete() {
     return true;
 }
 
-Task<> HeroObserver::HeroDeath() {
+Task<> HeroObserver::Review() {
     if (co_await _tutorial.TryReviewDeath()) co_await _hero.Resurrect();
+}
+
+Task<> HeroObserver::HeroDeath() {
+    co_await PlayStep(Review(), {}, "the tutorial at the hero's death");
     co_await _completeHandler.TryCompleteLevelAsync();
 }
 

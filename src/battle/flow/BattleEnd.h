@@ -116,6 +116,8 @@ public:
     Task<> HeroDamage() override;
 
 private:
+    Task<> Review();
+
     ITutorialController& _tutorial;
     ILevelCompleteHandler& _completeHandler;
     IHeroPresenter& _hero;

@@ -134,6 +134,7 @@ void BattleGameplay::Exit() { Forget(LevelComplete(LevelResult::Lose, true), "le
 Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     if (std::exchange(_ending, true)) co_return;
     _battleDisabler.DisableBattle();
+    _scene.Sounds().StopMusic();   // it fades under the ending, which has sounds of its own
     const BattleResult outcome{.Win = result == LevelResult::Win,
                                .CurrentHp = _hero.CurrentHp(),
                                .LevelRewards = _rewardService.Reward(),
@@ -141,7 +142,6 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     // The run gets its result, whatever goes wrong on the way.
     co_await PlayStep(PrepareEnding(outcome), Ct(), "what comes before the end of a battle");
     if (!exit) co_await PlayStep(PlayEnding(result), Ct(), "the ending of a battle");
-    _scene.Sounds().StopMusic();
     if (outcome.Win) co_await PlayStep(PraiseWinner(), Ct(), "the toast of a won battle");
     co_await PlayStep(TellResult(outcome), Ct(), "telling the end of a battle");
     CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call

@@ -34,7 +34,7 @@ Task<> BattleStart::StartBattleAsync() {
     co_await PlayStep([this] { return _bossNotification.TryShowBossNotification(false); }, {},
                       "the notices of the room");
     co_await _playerInputController.StartLevelBattle();
-    co_await _tutorial.FirstPlayerTurnStartAsync();
+    co_await PlayStep([this] { return _tutorial.FirstPlayerTurnStartAsync(); }, {}, "the tutorial's first turn");
 }
 
 }   // namespace battle

@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
 #include "battle/flow/ITurn.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/map/StatusRecords.h"
 #include "battle/ui/INotificationView.h"
 
@@ -68,7 +69,9 @@ Task<bool> HeroPresenter::OnTurnEntry(CancellationToken ct) {
 
 Task<> HeroPresenter::AddActionPoint(int count, bool showNotification) {
     _points->ChangePoints(count);
-    if (showNotification) co_await _notificationView.ShowNotification(NotificationType::Trick, count);
+    // It stays to be read while the player goes on.
+    if (showNotification) Forget(_notificationView.ShowNotification(NotificationType::Trick, count), "won points");
+    return Task<>::Done();
 }
 
 bool HeroPresenter::TryDropHand() {
@@ -99,6 +102,7 @@ Task<> HeroPresenter::MoveByPathAsync(TilePosition target, CancellationToken ct)
 }
 
 Task<bool> HeroPresenter::MoveByPathAsync(Path path, CancellationToken ct) {
+    if (!CanMove()) co_return false;   // else one step is heard
     struct Walking {
         IHeroView& View;
         explicit Walking(IHeroView& view) : View(view) { View.StartMoveAnimation(); }
@@ -135,23 +139,28 @@ Task<> HeroPresenter::InflictDamage(DamageInfo damage, CancellationToken ct) {
 Task<bool> HeroPresenter::Inflict(DamageInfo damage, CancellationToken ct) {
     const CalculatorResult hit = _damage->GetDamage(damage);
     if (_health->IsFatalDamage(hit.Damage)) _isDying = true;
+    const bool killed = _health->InflictDamage(hit.Damage);
+    // What cannot be shown must not matter here: until his death is told, every other hit on him waits.
+    co_await PlayStep(ShowHit(hit, ct), {}, "a hit on the hero");
+    _endInflictDamage.Raise();
+    co_return killed;
+}
+
+Task<> HeroPresenter::ShowHit(CalculatorResult hit, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
         Forget(PlayOnce(_view->PlayEffectAsync(effect, ct)), "the effect of a hit on the hero");
     }
-    const bool killed = _health->InflictDamage(hit.Damage);
     if (!hit.ActivateBlock) {
         Forget(_view->TryPlayDamageEffect(hit.Damage, ct), "the hero's damage number");
         co_await _view->DamageAnimation();
     } else if (!IsDead()) {
         co_await _view->BlockAnimation(hit.Damage > 0);
     }
-    _endInflictDamage.Raise();
-    co_return killed;
 }
 
 Task<> HeroPresenter::Finish(bool killed, CancellationToken ct) {
     if (killed) {
-        co_await _view->DeathAnimation();
+        co_await PlayStep([this] { return _view->DeathAnimation(); }, {}, "the hero's death");
         co_await _observer->HeroDeath();
     } else {
         co_await _observer->HeroDamage();
@@ -189,11 +198,15 @@ Task<> HeroPresenter::Heal(int value, CancellationToken ct) {
     _health->Heal(value);
 }
 
-Task<> HeroPresenter::Resurrect() {
+Task<> HeroPresenter::ShowRising() {
     const Task<> effect = PlayOnce(_view->PlayEffectAsync("heal", {}));
     Forget(_view->PlayHealEffect({}), "healing the revived hero");
-    _health->Resurrect();
     co_await WhenAll(effect, _view->ResurrectAsync());
+}
+
+Task<> HeroPresenter::Resurrect() {
+    _health->Resurrect();
+    co_await PlayStep(ShowRising(), {}, "the hero's resurrection");
     if (IsDead()) co_return;   // killed again while he rose: that death has an answer of its own
     _isDying = false;
     // The next question stands before those who waited go on: one of them may kill him again.

@@ -80,7 +80,9 @@ public:
 private:
     void StepAction() override;
     Task<bool> Inflict(DamageInfo damage, CancellationToken ct);
+    Task<> ShowHit(CalculatorResult hit, CancellationToken ct);
     Task<> Finish(bool killed, CancellationToken ct);
+    Task<> ShowRising();
 
     HeroModel& _model;
     ITimeModel& _battleTime;

@@ -4,6 +4,7 @@
 
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/flow/LevelEnd.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/input/IPlayerMarkersPresenter.h"
 #include "battle/map/ITileMap.h"
 #include "battle/map/StatusRecords.h"
@@ -123,7 +124,7 @@ Task<> AutoBattle::UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area) {
     _markersPresenter.HideMoveArea();
     const Ref<IAbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
     _hero.ActionPointsService().SpendPoints(ability->Cost());
-    co_await ability->Use(area, _battle);
+    co_await PlayStep(ability->Use(area, _battle), _battle, "the effect of a card");
     _hero.DropCard(*slot);
     co_await _battleScreen.TakeNewCardAsync(slot, _battle);
 }

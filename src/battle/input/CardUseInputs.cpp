@@ -5,6 +5,7 @@
 #include "battle/flow/IHeroPresenter.h"
 #include "battle/flow/ITutorialController.h"
 #include "battle/flow/LevelEnd.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/input/IPlayerMarkersPresenter.h"
 #include "battle/map/ITileMap.h"
 #include "battle/ui/IBattleScreen.h"
@@ -66,7 +67,8 @@ Task<bool> CardPlay::TryPayAsync(CancellationToken ct) {
 
 Task<> CardPlay::UseAbility(CancellationToken ct) {
     _battleProgressReceiver.OnUseAbility(_ability->Card().Type());
-    co_await _ability->Use(_affectedArea, ct);
+    // The played card has gone, so the next one comes in any case.
+    co_await PlayStep(_ability->Use(_affectedArea, ct), ct, "the effect of a card");
     _hero.HeroView().AlignToClosestSide();
 }
 

@@ -103,8 +103,9 @@ Task<bool> HeroClickMoveInput::Holding(Task<bool> tap, CancellationToken ct) {
     co_return true;
 }
 
-/// Shows the way to the finger until it is lifted.
+/// Shows the way to the finger until it is lifted. Whoever has pressed a unit asks about it and will not walk.
 Task<> HeroClickMoveInput::DrawPathAsync(CancellationToken ct) {
+    if (_pressed->IsOccupied()) co_return;
     if (_walk->CanReach(_underFinger)) _walk->ShowPath(_underFinger->Position());
     for (;;) {
         auto next = co_await FirstOf(_release, _playerInput.TileDrag.NextAsync(ct));

@@ -17,7 +17,8 @@ public:
     virtual void OnEndTurn() = 0;
     virtual Task<bool> TryDropHand() = 0;
     virtual Task<> OnShowDescription(Ref<ITileMapObject> object) = 0;
-    virtual void OnShowPopupInfo(IAbilityCard& card) = 0;
+    /// False when the card has no popup to open.
+    virtual bool OnShowPopupInfo(IAbilityCard& card) = 0;
     /// A tap on a tile walks again, once an action is over.
     virtual void SetMoveInput() = 0;
 
@@ -41,6 +42,7 @@ public:
     Bus<TileTouchData> HeroDragBegin, HeroDrag, HeroDragEnd;
     // From the hand; points of the screen in pixels
     Bus<Ref<IHandSlot>> CardClick, CardDragBegin;
+    Bus<Ref<IHandSlot>> CardHoldBegin, CardHold, CardHoldEnd;   // `CardHold` comes in each frame
     Bus<glm::vec2> CardDrag, CardDragEnd;
 
     /// None when the battle is over.
@@ -50,7 +52,7 @@ public:
     // Forwarded to the controller
     virtual void OnEndTurn() = 0;
     virtual Task<bool> TryDropHand() = 0;   // false without a controller
-    virtual void OnShowPopupInfo(IAbilityCard& card) = 0;
+    virtual bool OnShowPopupInfo(IAbilityCard& card) = 0;
     virtual Task<> ShowDescription(Ref<ITileMapObject> object) = 0;
     virtual void ToggleAutoBattle() = 0;
     virtual Event<bool>& EventAutoBattleStateChange() = 0;

@@ -20,9 +20,7 @@ Task<bool> PlayerInput::TryDropHand() {
     return _controller ? _controller->TryDropHand() : Task<bool>::FromResult(false);
 }
 
-void PlayerInput::OnShowPopupInfo(IAbilityCard& card) {
-    if (_controller) _controller->OnShowPopupInfo(card);
-}
+bool PlayerInput::OnShowPopupInfo(IAbilityCard& card) { return _controller && _controller->OnShowPopupInfo(card); }
 
 Task<> PlayerInput::ShowDescription(Ref<ITileMapObject> object) {
     return _controller ? _controller->OnShowDescription(std::move(object)) : Task<>::Done();

@@ -13,7 +13,7 @@ public:
 
     void OnEndTurn() override;
     Task<bool> TryDropHand() override;
-    void OnShowPopupInfo(IAbilityCard& card) override;
+    bool OnShowPopupInfo(IAbilityCard& card) override;
     Task<> ShowDescription(Ref<ITileMapObject> object) override;
     void ToggleAutoBattle() override;
     Event<bool>& EventAutoBattleStateChange() override { return _autoBattleStateChange; }

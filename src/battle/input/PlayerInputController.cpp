@@ -60,11 +60,9 @@ Task<> PlayerInputController::StartLevelBattle() {
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
-    co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
-    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
     SetMoveInput();
     SetCanInterrupt(true);
-    co_await _tutorial.TurnStartAsync();
+    co_await TellTurnStart();
 }
 
 Task<> PlayerInputController::TurnStartAsync() {
@@ -72,9 +70,12 @@ Task<> PlayerInputController::TurnStartAsync() {
     SetMoveInput();
     if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
     SetCanInterrupt(true);
-    co_await PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct,
-                      "the tutorial at the start of the hero's turn");
+    co_await TellTurnStart();
     if (_autoBattleSource) StartAutoBattle();
+}
+
+Task<bool> PlayerInputController::TellTurnStart() {
+    return PlayStep([this] { return _tutorial.TurnStartAsync(); }, _ct, "the tutorial at the start of the hero's turn");
 }
 
 /// False when there is no turn to play: the hero is stunned, or the battle is over.
@@ -91,6 +92,10 @@ Task<bool> PlayerInputController::TryEntryTurn() {
         co_return false;
     }
     _hero.UpdateCards();
+    if (!std::exchange(_handDealt, true)) {
+        co_await PlayStep([this] { return _battleScreen.ShowDeckAnimationAsync(_ct); }, _ct, "the deck");
+        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "the first hand");
+    }
     co_return true;
 }
 
@@ -99,6 +104,7 @@ void PlayerInputController::OnEndTurn() {
 }
 
 Task<> PlayerInputController::EndTurnAsync() {
+    PutCardBack();
     ResetMarker();
     _inputs.Reset();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
@@ -108,7 +114,6 @@ Task<> PlayerInputController::EndTurnAsync() {
     _markers.HideAll();
     co_await PlayStep([this] { return _battleScreen.TurnEndAsync(); }, _ct, "the HUD at the end of the hero's turn");
     co_await PlayStep(_hero.OnTurnEnd(_ct), _ct, "the hero at the end of his turn");
-    _currentSlot = nullptr;
     _heroTurn.EndTurn();
 }
 
@@ -128,8 +133,13 @@ void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputControll
 }
 
 void PlayerInputController::SetMoveInput() {
-    if (std::exchange(_currentSlot, nullptr)) _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     Forget(ListenForMoves(), "walking by taps");
+}
+
+void PlayerInputController::PutCardBack() {
+    _currentSlot = nullptr;
+    _battleScreen.OnSelectedSlotChange(nullptr);
 }
 
 Task<> PlayerInputController::ListenForMoves() {
@@ -153,9 +163,8 @@ Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
 
 Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
     if (_dragGate.IsUsed()) co_return;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await PlayMove(_factory.DragMove());
-    _currentSlot = nullptr;
     co_await AfterAction();
 }
 
@@ -175,8 +184,7 @@ Task<> PlayerInputController::PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slo
     ResetMarker();
     const CancellationToken ct = _inputs.SetInput(input);
     co_await PlayOut(input->StartAsync(slot, _abilities.GetAbilityController(*slot), ct), ct);
-    _currentSlot = nullptr;
-    _battleScreen.OnSelectedSlotChange(nullptr);
+    PutCardBack();
     co_await AfterAction();
 }
 
@@ -196,21 +204,18 @@ void PlayerInputController::ResetMarker() {
 }
 
 Task<bool> PlayerInputController::TryDropHand() {
-    if (!CanInterrupt()) co_return false;
+    if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     ResetMarker();
-    const bool canDrop = _hero.CanDropCard();
-    if (canDrop) {
-        co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
-        _hero.TryDropHand();
-        co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
-        _currentSlot = nullptr;
-        SetMoveInput();
-        _progress.OnDropHand();
-    }
+    PutCardBack();
+    co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");
+    _hero.TryDropHand();
+    co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
+    SetMoveInput();
     SetCanInterrupt(true);
-    co_return canDrop;
+    _progress.OnDropHand();
+    co_return true;
 }
 
 // Looking
@@ -219,8 +224,11 @@ Task<> PlayerInputController::OnShowDescription(Ref<ITileMapObject> object) {
     return _battleScreen.ShowDescriptionAsync(std::move(object), _ct);
 }
 
-void PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
-    _tutorial.ShowCardPopupInfoAsync(_uiNavigation.ShowCardPopupAsync(card, _ct));
+bool PlayerInputController::OnShowPopupInfo(IAbilityCard& card) {
+    const auto popup = _uiNavigation.ShowCardPopupAsync(card, _ct);
+    const bool isOpen = !popup->Closed().IsDone();
+    _tutorial.ShowCardPopupInfoAsync(popup);
+    return isOpen;
 }
 
 // Auto battle

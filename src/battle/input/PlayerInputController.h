@@ -28,7 +28,7 @@ public:
     void OnEndTurn() override;
     Task<bool> TryDropHand() override;
     Task<> OnShowDescription(Ref<ITileMapObject> object) override;
-    void OnShowPopupInfo(IAbilityCard& card) override;
+    bool OnShowPopupInfo(IAbilityCard& card) override;
     void SetMoveInput() override;
 
     void ToggleAutoBattle() override;
@@ -45,6 +45,7 @@ private:
     // The turn
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
+    Task<bool> TellTurnStart();
     Task<> EndTurnAsync();
     Task<> AnnounceEndOfTurn();
     void StartAutoBattle();
@@ -61,6 +62,7 @@ private:
     Task<> PlayCard(Ref<ICardInput> input, Ref<IHandSlot> slot);
     Task<> PlayOut(Task<> gesture, CancellationToken ct);
     Task<> AfterAction();
+    void PutCardBack();
     void ResetMarker();
 
     IPlayerInput& _playerInput;
@@ -83,6 +85,7 @@ private:
     CancellationToken _ct;
     InputsController _inputs;
     Ref<IHandSlot> _currentSlot;   // chosen by a tap
+    bool _handDealt = false;       // at the first turn that he can play
     UsingSyncGate _dragGate;
     Ref<IDisposable> _turnUsing;                           // keeps the HUD's buttons off while the others act
     std::optional<CancellationSource> _autoBattleSource;   // while it is on

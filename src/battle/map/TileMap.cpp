@@ -17,9 +17,9 @@ TileMapRectTransform Moved(const TileMapRectTransform& rectangle, TilePosition s
     return {rectangle.FloatPosition + step.ToPoint(), rectangle.Size};
 }
 
-/// Fewest steps win, and the earlier one wins a tie.
+/// Fewest steps win, and the earlier one wins a tie. No path at all never wins against a path.
 bool IsBetter(const Path& candidate, const Path& kept) {
-    return !kept.Valid || candidate.Points.size() < kept.Points.size();
+    return !kept.Valid || (candidate.Valid && candidate.Points.size() < kept.Points.size());
 }
 
 /// How far two spans of whole numbers lie apart.

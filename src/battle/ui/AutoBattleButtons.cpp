@@ -4,9 +4,9 @@
 
 namespace battle {
 
-void AutoBattleButtons::Show(IPlayerInput& playerInput, bool available) {
+void AutoBattleButtons::Show(IPlayerInput& playerInput, bool available, bool runs) {
     Owner().SetActive(available);
-    UpdateButtonVisibility(false);
+    UpdateButtonVisibility(runs);
     if (!available) return;
     _onStart = _startAutoBattle->Clicked.Subscribe([&playerInput] { playerInput.ToggleAutoBattle(); });
     _onStop = _stopAutoBattle->Clicked.Subscribe([&playerInput] { playerInput.ToggleAutoBattle(); });

@@ -15,7 +15,7 @@ namespace battle {
 /// Starts and stops the auto battle. Between `Show` and `Hide` it serves one battle.
 class AutoBattleButtons final : public platform::Component {
 public:
-    void Show(IPlayerInput& playerInput, bool available);
+    void Show(IPlayerInput& playerInput, bool available, bool runs);
     void Hide();
 
 private:

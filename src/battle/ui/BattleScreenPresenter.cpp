@@ -1,7 +1,11 @@
 #include "battle/ui/BattleScreenPresenter.h"
 
+#include <fmt/format.h>
+
 #include "battle/flow/BattleRun.h"
 #include "battle/map/Health.h"
+#include "battle/map/ITileMapObject.h"
+#include "battle/ui/DescriptionModel.h"
 #include "battle/ui/Questions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
@@ -13,22 +17,26 @@ namespace battle {
 BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts,
                                              platform::Audio& audio, Frames& frames)
     : _ui(ui), _texts(texts), _audio(audio), _frames(frames) {
-    // Tokens of the gates may be given back after the screen has gone.
+    // Tokens of the gates may be given back while something covers the screen, and after it has gone.
     const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
         return [self, act] {
             if (BattleScreenPresenter* screen = self.Get(); screen && screen->_slotCollection) act(*screen);
         };
     };
-    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }),
-                             whileShown([](auto& screen) {
-                                 screen._buttonsWork = true;
-                                 screen.UpdateButtons();
-                             }));
+    const auto openTurn = [self = WeakRef(this)] {
+        BattleScreenPresenter* screen = self.Get();
+        if (!screen) return;
+        screen->_buttonsWork = true;
+        if (screen->_slotCollection) screen->UpdateButtons();
+    };
+    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
     _handGate = New<HudGate>(whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(false); }),
                              whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(true); }));
     _descriptionGate = New<HudGate>();
     _showingTurnEffectGate = New<HudGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
-                                          whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Show(); }));
+                                          whileShown([](auto& screen) {
+                                              if (!screen._heroTurn) screen.View().EnemyTurnEffect->Show();
+                                          }));
 }
 
 // ---- Coming and going
@@ -59,7 +67,7 @@ void BattleScreenPresenter::Show() {
         VisibilityCt());
     onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
     onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
-    view.ActivateInfoButton(_hasInfo);
+    view.ActivateInfoButton(false);
     view.SetButtonEnable(false, false);
     if (_battleModel) BindView();
 }
@@ -78,13 +86,16 @@ void BattleScreenPresenter::Dispose() {
 void BattleScreenPresenter::Bind(BattleUiModel model) {
     Unbind();
     _battleModel.emplace(std::move(model));
-    _buttonsWork = _handTaken = false;
+    _buttonsWork = _handTaken = _hasInfo = _autoBattleRuns = false;
     _heroTurn = true;
+    _onAutoBattle =
+        _battleModel->PlayerInput.EventAutoBattleStateChange().Subscribe([this](bool runs) { _autoBattleRuns = runs; });
     if (HasView()) BindView();
 }
 
 void BattleScreenPresenter::Unbind() {
     UnbindView();
+    _onAutoBattle.Remove();
     _battleModel.reset();
 }
 
@@ -105,7 +116,8 @@ void BattleScreenPresenter::BindView() {
 
     view.SetPortrait(model.Portrait);
     view.SetDropCost(model.DropCost);
-    view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable);
+    view.ActivateInfoButton(_hasInfo);
+    view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable, _autoBattleRuns);
     view.Statuses->Follow(model.Statuses);
     ShowPoints();
     ShowHealth();
@@ -113,6 +125,7 @@ void BattleScreenPresenter::BindView() {
     UpdateButtons();
     // It was covered for a while: the cards are simply there again.
     if (_handTaken) Forget(_slotCollection->TakeHandAsync(VisibilityCt()), "the hand that comes back");
+    if (!_heroTurn) ShowFoesTurn();
 }
 
 void BattleScreenPresenter::UnbindView() {
@@ -149,9 +162,15 @@ void BattleScreenPresenter::UpdateButtons() {
 void BattleScreenPresenter::Pause() {
     if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
     // Nothing moves on while it is the player's turn, so a word is all that a pause needs.
+    std::string text = _texts.Text("KEY_BATTLE_PAUSE_TEXT");
+    if (const auto* counter = _battleModel->ProgressCounter; counter && counter->CountsTurns()) {
+        const int made = counter->Last() - counter->Current();
+        text = platform::FillNumbered(_texts.Text("KEY_BATTLE_PAUSE_TURNS"),
+                                      {std::to_string(made), std::to_string(counter->Last())});
+    }
     DialogScreen.Open(Navigation(), Ct(),
                       {.Title = _texts.Text("KEY_BATTLE_PAUSE_TITLE"),
-                       .Description = _texts.Text("KEY_BATTLE_PAUSE_TEXT"),
+                       .Description = std::move(text),
                        .ButtonBText = _texts.Text("KEY_BATTLE_PAUSE_RESUME")});
 }
 
@@ -191,9 +210,13 @@ Task<> BattleScreenPresenter::TurnEndAsync() {
     if (_slotCollection) {
         _slotCollection->SetUsable(false);
         _turnNotification->ShowEnemyTurn();
-        if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
+        ShowFoesTurn();
     }
     return Task<>::Done();
+}
+
+void BattleScreenPresenter::ShowFoesTurn() {
+    if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
 }
 
 // ---- The hand
@@ -234,8 +257,8 @@ void BattleScreenPresenter::SetCardAim(bool willDo) {
     if (_slotCollection) _slotCollection->SetCardAim(willDo);
 }
 
-void BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
-    if (_battleModel) _battleModel->PlayerInput.OnShowPopupInfo(card);
+bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
+    return _battleModel && _battleModel->PlayerInput.OnShowPopupInfo(card);
 }
 
 // ---- Previews and hints
@@ -252,8 +275,22 @@ Task<> BattleScreenPresenter::ShowActionPointChanges(int value) {
     return HasView() ? View().ShowActionPointChanges(value, VisibilityCt()) : Task<>::Done();
 }
 
-Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) {
-    return Task<>::Done();   // nothing on the map has a description yet
+Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken) {
+    if (_descriptionGate->IsUsed()) co_return;
+    const auto about = GetDescriptionModel(*object);
+    if (!about) co_return;
+    std::string numbers;
+    const auto add = [&](const char* icon, const auto& value) {
+        numbers += fmt::format("{}<sprite name={}> {}", numbers.empty() ? "\n\n" : "     ", icon, value);
+    };
+    if (about->Hp) add("heart", fmt::format("{}/{}", about->Hp->first, about->Hp->second));
+    if (about->Damage) add("sword", *about->Damage);
+    if (about->Speed) add("boot", *about->Speed);
+    if (about->Timer) add("timer", *about->Timer);
+    co_await DialogScreen.AskAsync(Navigation(), Ct(),
+                                   {.Title = _texts.Text(about->Title),
+                                    .Description = _texts.Text(about->Description) + numbers,
+                                    .ButtonBText = _texts.Text("KEY_CLOSE")});
 }
 
 void BattleScreenPresenter::ActivateInfoButton() {

@@ -57,7 +57,7 @@ public:
     void ShowHealthHint() override;
     void HideHealthHint() override;
 
-    void ShowPopupInfo(IAbilityCard& card) override;
+    bool ShowPopupInfo(IAbilityCard& card) override;
 
 protected:
     void AfterInitialize() override;
@@ -69,6 +69,7 @@ private:
     void ShowHealth();
     void ShowCounter();
     void UpdateButtons();
+    void ShowFoesTurn();
     void Pause();
     void AskToDropHand();
     IBossNotification* BossNotification() const;
@@ -82,7 +83,9 @@ private:
     std::optional<BattleUiModel> _battleModel;   // from `Bind` to `Unbind`
     Ref<HandSlotCollection> _slotCollection;     // while the view shows the battle
     std::vector<Subscription> _subscriptions;
-    bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false;
+    // What a screen that comes back has to show
+    bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false, _autoBattleRuns = false;
+    Subscription _onAutoBattle;
 
     Ref<HudGate> _turnGate, _handGate, _descriptionGate, _showingTurnEffectGate;
 };

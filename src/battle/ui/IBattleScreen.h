@@ -110,6 +110,7 @@ public:
 class IBattleUiNavigation : public virtual Object {
 public:
     virtual Ref<ITutorialMessage> ShowTutorialMessage(std::string_view id, CancellationToken ct) = 0;
+    /// One that is closed from the beginning stands for none: the finger that held the card may go on with it.
     virtual Ref<IBattleCardInfoPopup> ShowCardPopupAsync(IAbilityCard& card, CancellationToken ct) = 0;
     virtual Task<ResurrectionAnswer> OfferResurrectionAsync() = 0;
     /// "Use it?", beside a point of the screen in pixels.

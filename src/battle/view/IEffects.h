@@ -91,7 +91,7 @@ inline Task<> PlayOnce(const Ref<IEffectHandler>& effect) {
 class IBattleSounds : public virtual Object {
 public:
     virtual void PlaySound(std::string_view eventPath, CancellationToken ct) = 0;   // cancelling fades it out
-    /// Plays until it is disposed, which fades it out.
+    /// Plays until it is disposed, which fades it out. A sound that ends by itself may do so.
     virtual Ref<IDisposable> StartLoop(std::string_view eventPath) = 0;
     /// The music and ambience of the battle's world, from the start until `StopMusic`.
     virtual void PlayMusic() = 0;

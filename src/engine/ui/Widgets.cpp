@@ -4,6 +4,7 @@
 #include "platform/localization/Localization.h"
 #include "platform/templates/Bind.h"
 #include "platform/tween/Tweens.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
@@ -27,6 +28,16 @@ void TextSlider::SetValue(float value, bool showText) {
 void SceneObjectSwitch::SetState(bool active) {
     _active->SetActive(active);
     _disactive->SetActive(!active);
+}
+
+void GrowOnShow::OnEnable() {
+    const auto grow = [this](float share) {
+        Owner().Place().SetLocalScale(glm::vec3(_fromScale + (1 - _fromScale) * share));
+        Owner().Get<platform::CanvasGroup>()->SetAlpha(share);
+        return true;
+    };
+    grow(0);
+    std::ignore = _tweens.Run(_duration, grow, DestroyToken());
 }
 
 void WorldAnchor::OnStart() {
@@ -58,6 +69,7 @@ void RegisterWidgets(platform::ComponentTable& table) {
     table.Add<ParamText>();
     table.Add<TextSlider>();
     table.Add<SceneObjectSwitch>();
+    table.Add<GrowOnShow>();
     table.Add<WorldAnchor>();
     table.Add<SingleAnimationPlayer>();
 }

@@ -9,6 +9,9 @@ class SceneObject;
 
 /// What one finger does. Only the first finger counts; others are ignored until it is lifted.
 struct PointerEvent {
+    /// Where a finger ends that the system has taken away, so that nothing is dropped there: it has decided nothing.
+    static constexpr glm::vec2 kNowhere{-1e5f, -1e5f};
+
     glm::vec2 Position{0};            // screen pixels from the upper left corner, y down
     glm::vec2 Delta{0};               // since the event before
     glm::vec2 PressPosition{0};       // where the finger came down

@@ -154,8 +154,9 @@ void PointerInput::Up(std::int64_t finger, glm::vec2 pixel) {
 }
 
 void PointerInput::Cancel() {
-    if (_isDown && _press.Drag) Move(_finger, _event.PressPosition);
-    if (_isDown) Release(false);
+    if (!_isDown) return;
+    _event.Position = PointerEvent::kNowhere;
+    Release(false);
 }
 
 void PointerInput::Release(bool mayClick) {

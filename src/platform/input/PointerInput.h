@@ -32,8 +32,8 @@ public:
     void Down(std::int64_t finger, glm::vec2 pixel);
     void Move(std::int64_t finger, glm::vec2 pixel);
     void Up(std::int64_t finger, glm::vec2 pixel);
-    /// The system has taken the finger away: nothing is clicked, and a drag ends where it began, so that a call coming
-    /// in plays no card.
+    /// The system has taken the finger away: nothing is clicked, and a drag ends at `kNowhere`, since nobody has
+    /// chosen to let go where it is.
     void Cancel();
 
     bool IsDown() const noexcept { return _isDown; }

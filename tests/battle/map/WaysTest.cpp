@@ -45,6 +45,13 @@ TEST(Ways, lead_beside_a_target_of_any_size) {
     EXPECT_TRUE(found.Path.Achived);
     EXPECT_EQ(found.Path.Points.size(), 3u);
 
+    // Nobody walks to the one in the corner, nor because of him past the other one.
+    MapSketch walled({"..#....", "H.#E..#", "..#..#E"});
+    const auto nearest = walled.Map.GetClosestOccupantByFaction(At(0, 1), Faction::Villain);
+    ASSERT_TRUE(nearest.IsFounded());
+    EXPECT_EQ(nearest.TileMapObject->Transform(), At(3, 1));
+    EXPECT_EQ(Text(nearest.Path), "1,1");
+
     MapSketch closed({".#.", "#H#", ".#E"});
     EXPECT_FALSE(closed.Map.GetBestPath(At(2, 0), At(1, 1)).Valid);
 }

@@ -4,6 +4,7 @@
 
 #include "TestContent.h"
 #include "base/EngineLog.h"
+#include "battle/view/effects/EffectConfigs.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/EffectPresenter.h"
 #include "battle/view/effects/ParticleSystem.h"
@@ -190,6 +191,18 @@ TEST_F(Effects, a_lasting_effect_stays_until_its_last_owner_lets_go) {
     EXPECT_EQ(Stage->Count(), 0u);
 }
 
+TEST_F(Effects, a_lasting_effect_comes_back_with_its_unit_unless_it_has_ended_meanwhile) {
+    const auto stun = Presenter->PlayEffectAsync("stun", {}, {});
+    Unit->SetActive(false);
+    EXPECT_EQ(Stage->Count(), 0u);
+    Unit->SetActive(true);
+    EXPECT_EQ(Stage->Count(), 1u);
+    Unit->SetActive(false);
+    stun->Dispose();
+    Unit->SetActive(true);
+    EXPECT_EQ(Stage->Count(), 0u);
+}
+
 TEST_F(Effects, a_pooled_view_begins_without_the_effects_of_its_last_unit) {
     const auto stun = Presenter->PlayEffectAsync("stun", {}, {});
     const Task<> number = PlayOnce(Hit(9));
@@ -263,6 +276,18 @@ TEST_F(Effects, a_figure_burns_away_at_the_moment_that_its_gesture_gives) {
 TEST_F(Effects, an_unknown_id_names_the_unit) {
     EXPECT_THROW(Presenter->PlayEffectAsync("spark", {}, {}), std::out_of_range);   // it can only be spawned
     EXPECT_THROW(Presenter->SpawnEffectAsync("spark", "foot", {}, {}), std::out_of_range);
+}
+
+TEST(EffectConfigs, an_effect_that_is_not_listed_lasts_no_time) {
+    EffectConfigs configs;
+    configs.Configs = {{.AreaEffectId = "lightning", .Duration = 0.5f}};
+    configs.StatusEffectConfigs = {{StatusType::Shield, 0.8f}};
+    std::vector<std::string> log;
+    const int listening = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line.Message); });
+    EXPECT_EQ(configs.GetDuration("lightning") + configs.GetDuration(StatusType::Shield), 1.3f);
+    EXPECT_EQ(configs.GetDuration("thunder") + configs.GetDuration(StatusType::Stun), 0);
+    EngineLog::Unlisten(listening);
+    EXPECT_THAT(log, testing::ElementsAre("thunder undefined", "Stun undefined"));
 }
 
 /// The rules name effects by plain texts. One that is listed nowhere would fail in the middle of a card.

@@ -1,5 +1,6 @@
 #include "UnitBoard.h"
 #include "base/EngineLog.h"
+#include "battle/view/units/BasicHealthBar.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
@@ -30,6 +31,15 @@ protected:
     Task<> Whole(PlayingAnimation animation) {
         return Async([animation]() -> Task<> { co_await (co_await animation)->EndOfAnimation(); });
     }
+    /// Without such a moment who waits for it goes on only when the gesture is over.
+    bool Reaches(AnimationEventType moment, const PlayingAnimation& animation) {
+        const auto playing = animation.GetResult();
+        const Task<> reached = playing->WaitEvent(moment, {}), end = playing->EndOfAnimation();
+        while (!reached.IsDone()) Board.Run(0.02f);
+        const bool isInTime = !end.IsDone();
+        while (!end.IsDone()) Board.Run(0.02f);
+        return isInTime;
+    }
     std::string PlateText() {
         std::vector<platform::Text*> texts;
         Board.Program.Ui().Root().CollectInChildren(texts);
@@ -40,6 +50,7 @@ protected:
 
     UnitBoard Board;
     Ref<UnitBoard::Enemy> Enemy;
+    std::vector<Ref<UnitBoard::Enemy>> Foes;   // where there are several
     std::string Order;
     std::vector<std::string> Errors;
 
@@ -86,6 +97,28 @@ TEST_F(Units, nobody_waits_for_a_moment_that_does_not_come) {
     EXPECT_TRUE(block.IsDone());
 }
 
+TEST_F(Units, blows_land_in_the_middle_of_their_gestures) {
+    using enum AnimationEventType;
+    for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {
+        SCOPED_TRACE(type);
+        const auto foe = Enter(static_cast<EnemyType>(type));
+        EXPECT_TRUE(Reaches(Cast, foe->AttackAnimation({})));
+        EXPECT_TRUE(Reaches(Cast, foe->PlayAbility({})));
+        foe->Dispose();
+    }
+    EXPECT_TRUE(Reaches(Damage, Enter(EnemyType::DemonGrunt)->PlayAdditionalAnimationAsync(0, {})));
+
+    const auto hero = Board.Units->GetView(HeroLook{.HeroId = "Knight"});
+    using Gesture = PlayingAnimation (IHeroAnimationsPresenter::*)();
+    using Hero = IHeroAnimationsPresenter;
+    for (const Gesture gesture :
+         {&Hero::AttackAnimation, &Hero::MassiveAttackAnimation, &Hero::AttackCast2Animation, &Hero::SelfCastAnimation,
+          &Hero::ThrowAnimation, &Hero::JumpAnimation, &Hero::KickAnimation, &Hero::StrongAttackAnimation,
+          &Hero::MockeryAnimation, &Hero::ExileAnimation, &Hero::PrayAnimation, &Hero::BlockPoseTransitionAnimation}) {
+        EXPECT_TRUE(Reaches(Cast, ((*hero).*gesture)()));
+    }
+}
+
 TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
     const auto first = Enter(EnemyType::SkeletonWarrior, 3);
     const auto firstEnemy = Enemy;
@@ -108,6 +141,73 @@ TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
     EXPECT_EQ(PlateText(), "7 ");
     Enemy->Hits.Set(8);
     EXPECT_EQ(PlateText(), "8 ");
+}
+
+TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
+    const auto view = Enter(EnemyType::SkeletonWarrior, 3);
+    const auto first = Enemy, second = New<UnitBoard::Enemy>(*Board.Time, 9, 7);
+    view->SetPresenter(*second);
+    first->Hits.Set(99);
+    EXPECT_EQ(PlateText(), "7 ");
+}
+
+TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_elsewhere) {
+    const auto view = Enter(EnemyType::SkeletonWarrior, 3);
+    const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", 5}});
+    const auto more = view->PlayEffectAsync("possible_hp", {}, {{"hp", -2}});
+    EXPECT_EQ(PlateText(), "0 3 ");
+    aimed->Dispose();
+    EXPECT_EQ(PlateText(), "0 3 ");
+    more->Dispose();
+    EXPECT_EQ(PlateText(), "3 ");
+}
+
+TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
+    Board.Program.Ui().SetScreen({1080, 2340});
+    // A barrel and a chest are lower than who hides them, and a king is higher than everybody.
+    const std::vector<std::pair<EnemyType, GridPoint>> crowd = {
+        {EnemyType::Barrel, {0, 2}},           {EnemyType::SkeletonArcher, {0, 1}},  {EnemyType::Chest, {2, 3}},
+        {EnemyType::SkeletonWarrior, {-1, 1}}, {EnemyType::UndeadKing, {2.5f, .5f}}, {EnemyType::DemonImp, {3, 2}}};
+    std::vector<Ref<IEnemyView>> views;
+    for (const auto& [type, place] : crowd) {
+        views.push_back(Enter(type));
+        views.back()->SetIndexPosition(place);
+        Foes.push_back(Enemy);
+    }
+    Board.Run(0.1f);
+
+    std::vector<BasicHealthBar*> plates;
+    Board.Program.Ui().Root().CollectInChildren(plates);
+    ASSERT_EQ(plates.size(), crowd.size());
+    std::vector<platform::RectArea> areas;
+    for (const auto* plate : plates) {
+        const auto& body = *plate->Owner().Find("Body");
+        const glm::vec2 middle = body.Place().Position(), half = body.Rect()->Size() * 0.49f;
+        for (const auto& other : areas) {
+            const bool isApart = middle.x + half.x < other.Min.x || middle.x - half.x > other.Max.x ||
+                                 middle.y + half.y < other.Min.y || middle.y - half.y > other.Max.y;
+            EXPECT_TRUE(isApart) << "plate " << areas.size();
+        }
+        areas.push_back({middle - half, middle + half});
+    }
+}
+
+TEST_F(Units, nobody_enters_when_the_battle_is_over) {
+    Board.Units->Dispose();
+    EXPECT_THROW(Board.Units->GetView(EnemyType::Bomb, EnemyMode::Default), std::logic_error);
+    EXPECT_THROW(Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = ObstacleType::Wall}), std::logic_error);
+}
+
+TEST(UnitLooks, a_dungeon_s_own_look_goes_first_also_for_elites) {
+    const TestContent content;
+    content.Write("config/EnemyViews.json", R"([
+        {"Type": "Bomb", "Figure": "usual"}, {"Type": "Bomb", "EnemyMode": "Elite", "Figure": "usual elite"},
+        {"Type": "Bomb", "Dungeon": "Mine", "Figure": "miner's"}])");
+    const UnitLooks looks(content.Paths());
+    Random chance(1);
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Elite, "", chance).Figure, "usual elite");
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Elite, "Mine", chance).Figure, "miner's");
+    EXPECT_EQ(looks.Enemy(EnemyType::Bomb, EnemyMode::Default, "Forge", chance).Figure, "usual");
 }
 
 TEST_F(Units, every_kind_can_enter_act_and_leave) {

@@ -2,6 +2,7 @@
 
 #include "battle/abilities/IAbilityCard.h"
 #include "battle/ui/card/CardViewConfig.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Panel.h"
@@ -66,8 +67,12 @@ void CardView::SetNumbers(int cost, int mainValue) {
 void CardView::SetLook(CardLook look) {
     _look = look;
     _preview->SetColour(look == CardLook::TooDear ? _dimmedPicture : platform::kLabelColour);
-    _shade->SetActive(look == CardLook::Waiting);
     ShowCostStyle();
+}
+
+void CardView::SetShade(float share) {
+    _shade->Owner().SetActive(share > 0);
+    _shade->SetAlpha(share);
 }
 
 void CardView::ShowCostStyle() {

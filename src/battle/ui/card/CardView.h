@@ -13,6 +13,7 @@
 #include "platform/ui/Colour.h"
 
 namespace platform {
+class CanvasGroup;
 class Image;
 class LocalizedText;
 class Panel;
@@ -51,7 +52,7 @@ private:
 enum class CardLook {
     Ready,
     TooDear,   // darker picture, coral cost
-    Waiting    // not his turn: all of it is dark
+    Waiting    // not his turn, or it would do nothing: grey cost
 };
 
 /// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.
@@ -65,6 +66,8 @@ public:
     void SetAllData(const IAbilityCard& card, bool fullDescription = false);
 
     void SetLook(CardLook look);
+    /// Darkens all of it; 0 to 1. Whoever lets a card wait decides how fast.
+    void SetShade(float share);
 
 private:
     void SetView(const CardStats& stats, bool fullDescription);
@@ -77,7 +80,7 @@ private:
     platform::Handle<platform::Text> _mainValue, _apCost;
     platform::Handle<platform::LocalizedText> _title, _description;
     platform::Handle<CardAttributesView> _attributesView;
-    platform::Handle<platform::SceneObject> _shade;   // over the whole card while it waits
+    platform::Handle<platform::CanvasGroup> _shade;   // over the whole card
     platform::Colour _valueColour, _buffedValueColour, _dimmedPicture;
 
     bool _hasDiscount = false;

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "base/tasks/Combine.h"
+#include "platform/audio/Audio.h"
 
 namespace battle {
 
@@ -13,6 +14,7 @@ HandSlotCollection::HandSlotCollection(HandSlotCollectionView& view, IPlayerInpu
     : StaticCollectionController(view.SlotViews()),
       _view(view),
       _dragController(New<HandSlotDragController>(view, playerInput, observer, ui, audio, frames)),
+      _audio(audio),
       _frames(frames) {}
 
 void HandSlotCollection::Bind(ICardHandReadOnly& hand) {
@@ -54,6 +56,19 @@ std::size_t HandSlotCollection::IndexOf(const IHandSlot& slot) const {
     return static_cast<std::size_t>(found - views.begin());
 }
 
+HandSlotView* HandSlotCollection::GetViewByCardType(CardType type) const {
+    const auto views = Active();
+    const auto found = std::ranges::find_if(views, [type](const HandSlotView* view) {
+        const IAbilityCard* card = view->Model()->AbilityCard();
+        return card && card->Type() == type;
+    });
+    return found == views.end() ? nullptr : *found;
+}
+
+glm::vec2 HandSlotCollection::GetSlotPosition(std::size_t index) const {
+    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(index, Active().size()).Middle, 0});
+}
+
 // ---- Switches
 
 void HandSlotCollection::UpdateCardsUsable() {
@@ -70,6 +85,10 @@ void HandSlotCollection::SetInputEnable(bool enabled) {
     for (HandSlotView* view : Active()) view->SetInputEnable(enabled);
 }
 
+void HandSlotCollection::SetCanHold(bool can) {
+    for (HandSlotView* view : Active()) view->CanHolding = can;
+}
+
 void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
     for (HandSlotView* view : Active()) view->Select(slot && view->Model().Get() == slot);
 }
@@ -78,10 +97,7 @@ void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
 
 void HandSlotCollection::PlaceCards(float seconds) {
     const auto views = Active();
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetSiblingIndex(static_cast<int>(i));
-        views[i]->SetPlace(_view.GetSlotPlace(i, views.size()), seconds);
-    }
+    for (std::size_t i = 0; i < views.size(); ++i) views[i]->SetPlace(_view.GetSlotPlace(i, views.size()), seconds);
 }
 
 Task<> HandSlotCollection::OneByOne(Flight fly, CancellationToken ct) {
@@ -105,7 +121,11 @@ Task<> HandSlotCollection::DropHandAsync(CancellationToken ct) {
     return OneByOne(&HandSlotView::HideToDeckAsync, std::move(ct));
 }
 
-void HandSlotCollection::DropCard(const IHandSlot& slot) { Controllers()[IndexOf(slot)]->Vanish(); }
+void HandSlotCollection::DropCard(const IHandSlot& slot) {
+    HandSlotView& view = *Controllers()[IndexOf(slot)];
+    view.Vanish();
+    _audio.Play(view.CardPlaySoundEvent);
+}
 
 Task<> HandSlotCollection::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {
     const auto at = _controllers.begin() + static_cast<std::ptrdiff_t>(IndexOf(*slot));

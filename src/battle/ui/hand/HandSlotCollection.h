@@ -24,6 +24,7 @@ public:
     /// Whether it is the player's turn.
     void SetUsable(bool usable);
     void SetInputEnable(bool enabled);
+    void SetCanHold(bool can);
     /// Marks the card that is being used, or none.
     void OnSlotChanged(const IHandSlot* slot);
     bool CurrentCardInDeck() const noexcept { return _dragController->CurrentCardInDeck(); }
@@ -31,6 +32,10 @@ public:
 
     /// The views that show a slot, from left to right.
     std::span<HandSlotView* const> Active() const;
+    /// The first one with such a card, or none.
+    HandSlotView* GetViewByCardType(CardType type) const;
+    /// The middle of a place in the row, as a point of the user interface, also while its card flies.
+    glm::vec2 GetSlotPosition(std::size_t index) const;
 
     Task<> TakeHandAsync(CancellationToken ct);
     Task<> DropHandAsync(CancellationToken ct);
@@ -52,6 +57,7 @@ private:
 
     HandSlotCollectionView& _view;
     Ref<HandSlotDragController> _dragController;
+    platform::Audio& _audio;
     Frames& _frames;
     engine::ObservableList<Ref<IHandSlot>> _slots;   // follows the hero's hand
     Subscription _onSlotAdded;

@@ -13,7 +13,7 @@ HandSlotView::RowPlace HandSlotCollectionView::GetSlotPlace(std::size_t index, s
     const float fromMiddle = float(index) - float(count - 1) / 2;
     const float outermost = float(_slotViews.size() - 1) / 2;
     const float share = outermost > 0 ? fromMiddle / outermost : 0;
-    return {{fromMiddle * step, -FanDrop * share * share}, -FanDegrees * share};
+    return {{fromMiddle * step, -FanDrop * share * share}, -FanDegrees * share, static_cast<int>(index)};
 }
 
 glm::vec2 HandSlotCollectionView::DeckPlace() const {

@@ -16,55 +16,70 @@ HandSlotDragController::HandSlotDragController(HandSlotCollectionView& view, IPl
 
 void HandSlotDragController::Stop() {
     EndHold();
+    if (!std::exchange(_drag, false)) return;
     _view.Trail->Hide();
+    _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
 }
 
 // ---- Hold
 
 void HandSlotDragController::SlotDown(HandSlotView& slot) {
-    _holdCompleted = false;
+    _isReading = false;
+    slot.SetPressed(slot.Usable() && _playerInput.InputWork() && slot.CanDrag);
     if (!_playerInput.InputWork() || !slot.CanHolding) return;
     EndHold();
     _hold.emplace(slot.DestroyToken());
     _heldSlot = slot;
+    _playerInput.CardHoldBegin.Publish(slot.Model());
     Forget(SlotHoldAsync(&slot, _hold->Token()), "a held card");
 }
 
-void HandSlotDragController::SlotUp(HandSlotView&) { EndHold(); }
+void HandSlotDragController::SlotUp(HandSlotView& slot) {
+    slot.SetPressed(false);
+    EndHold();
+}
 
 void HandSlotDragController::EndHold() {
-    if (engine::TryCancelDisposeNull(_hold) && _heldSlot) _heldSlot->EndHold();
+    if (!engine::TryCancelDisposeNull(_hold) || !_heldSlot) return;
+    _heldSlot->EndHold();
+    _playerInput.CardHoldEnd.Publish(_heldSlot->Model());
 }
 
 Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationToken ct) {
-    co_await _frames.DelayAsync(_view.HoldingTimeThreshold, ct);
-    for (float held = 0; held < _view.CardHoldingTime; held += _frames.DeltaTime()) {
-        slot->ShowHold(held / _view.CardHoldingTime);
+    for (float held = -_view.HoldingTimeThreshold; held < _view.CardHoldingTime; held += _frames.DeltaTime()) {
+        if (held >= 0) slot->ShowHold(held / _view.CardHoldingTime);
+        _playerInput.CardHold.Publish(slot->Model());
         co_await _frames.NextAsync(ct);
     }
-    slot->EndHold();
-    _holdCompleted = true;
-    if (IAbilityCard* card = slot->Model() ? slot->Model()->AbilityCard() : nullptr) _observer.ShowPopupInfo(*card);
+    if (IAbilityCard* card = slot->Model()->AbilityCard()) _isReading = _observer.ShowPopupInfo(*card);
+    EndHold();
+}
+
+bool HandSlotDragController::MayUse(HandSlotView& slot) const {
+    if (_drag || _isReading || !_playerInput.InputWork()) return false;
+    if (slot.IsTooDear()) slot.Refuse();
+    return slot.Usable();
 }
 
 // ---- Tap
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
-    if (_drag || _holdCompleted || !slot.Usable() || !_playerInput.InputWork() || !slot.CanClick) return;
+    if (!slot.CanClick || !MayUse(slot)) return;
     _playerInput.CardClick.Publish(slot.Model());
+    _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
 }
 
 // ---- Drag
 
 bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) {
     EndHold();
-    if (_drag || _holdCompleted || !slot.Usable() || !_playerInput.InputWork() || !slot.CanDrag) return false;
+    if (!slot.CanDrag || !MayUse(slot)) return false;
     _drag = true;
     _draggedSlot = slot;
     _cardInDeck = true;
     _grip = glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
-    slot.BeginDrag();
-    _audio.Play("event:/UI/card_slide");
+    slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), _grip);
+    _audio.Play(slot.CardUpSoundEvent);
     _playerInput.CardDragBegin.Publish(slot.Model());
     return true;
 }
@@ -75,7 +90,7 @@ void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::Pointe
     _cardInDeck = _view.IsInHand(finger);
     if (slot.IsDragged()) {
         const glm::vec2 place = _view.ToRow(finger);
-        slot.DragTo(_cardInDeck ? place + _grip : place - glm::vec2(0, _view.FingerGap), !_cardInDeck);
+        slot.DragTo(place, _cardInDeck ? _grip : glm::vec2(0, -_view.FingerGap), !_cardInDeck);
         if (_cardInDeck) {
             slot.SetAim(true);
             _view.Trail->Hide();
@@ -88,7 +103,8 @@ void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::Poi
     if (!std::exchange(_drag, false)) return;
     _view.Trail->Hide();
     _playerInput.CardDragEnd.Publish(event.Position);
-    _audio.Play("event:/UI/card_drop");
+    if (!slot.IsDragged()) return;   // it has been played
+    _audio.Play(slot.CardDownSoundEvent);
     slot.EndDrag();
 }
 

@@ -13,8 +13,9 @@ class HandSlotCollectionView;
 /// What the hand asks of the screen that it stands on.
 class IHandSlotsObserver : public virtual Object {
 public:
-    /// A card has been held long enough: the player wants to read it.
-    virtual void ShowPopupInfo(IAbilityCard& card) = 0;
+    /// A card has been held long enough: the player wants to read it. False when nothing opens; then the finger may
+    /// still drag or tap it.
+    virtual bool ShowPopupInfo(IAbilityCard& card) = 0;
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
@@ -28,7 +29,7 @@ public:
     bool CurrentCardInDeck() const noexcept { return _cardInDeck; }
     /// Whether the card would do something where it is; the trail to it says so.
     void SetCardAim(bool willDo);
-    /// Ends what is under way; nothing more is told.
+    /// Ends what is under way. A card in the air counts as put back.
     void Stop();
 
     void SlotDown(HandSlotView& slot) override;
@@ -41,6 +42,8 @@ public:
 private:
     Task<> SlotHoldAsync(HandSlotView* slot, CancellationToken ct);
     void EndHold();
+    /// One that he cannot pay says so.
+    bool MayUse(HandSlotView& slot) const;
 
     HandSlotCollectionView& _view;
     IPlayerInput& _playerInput;
@@ -51,7 +54,7 @@ private:
 
     std::optional<CancellationSource> _hold;
     platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
-    bool _holdCompleted = false;   // until the next press: that finger only wanted to read
+    bool _isReading = false;   // until the next press: that finger has opened the card's popup
     bool _drag = false, _cardInDeck = false;
     glm::vec2 _grip{0};   // from the finger to the card's middle
 };

@@ -22,7 +22,8 @@ void HandSlotView::Dispose() {
     _posing.Kill();
     _moving.Kill();
     _showing.Kill();
-    _selected = _dragged = _small = false;
+    _selected = _pressed = _dragged = _small = _aimless = false;
+    HideHoldHint();
 }
 
 // ---- What it shows
@@ -50,9 +51,7 @@ void HandSlotView::Select(bool selected) {
 
 void HandSlotView::UpdateColor() {
     if (!Model()) return;
-    _cardView->SetLook(!_usable || _aimless  ? CardLook::Waiting
-                       : Model()->EnoughAp() ? CardLook::Ready
-                                             : CardLook::TooDear);
+    _cardView->SetLook(IsWaiting() ? CardLook::Waiting : Model()->EnoughAp() ? CardLook::Ready : CardLook::TooDear);
     TakePose();
 }
 
@@ -63,24 +62,38 @@ void HandSlotView::ShowHold(float progress) {
 
 void HandSlotView::EndHold() { _holdingSlider->Owner().SetActive(false); }
 
+void HandSlotView::ShowHighlight() { _canvas->SetOrder(_canvas->Order()); }
+void HandSlotView::HideHighlight() { _canvas->DropOrder(); }
+
+void HandSlotView::ShowHoldHint() {
+    _holdHint->SetActive(true);
+    ShowHighlight();
+}
+
+void HandSlotView::HideHoldHint() {
+    _holdHint->SetActive(false);
+    HideHighlight();
+}
+
 // ---- Pose
 
 void HandSlotView::TakePose() {
     Pose to;
     const bool isUp = _selected || _dragged;
-    to.Lift = _dragged ? 0 : _selected ? _selectedLift : _usable ? 0 : _waitingLift;
+    const float lift = _selected ? _selectedLift : !_usable ? _waitingLift : _pressed ? _pressedLift : 0;
+    to.Offset = _dragged ? _grip : glm::vec2(0, lift);
     to.Degrees = isUp ? 0 : _place.Degrees;
     to.Scale = _small ? _dragScale : 1;
     to.Glow = isUp ? 1 : 0;
-    if (to.Lift == _pose.Lift && to.Degrees == _pose.Degrees && to.Scale == _pose.Scale && to.Glow == _pose.Glow)
-        return _posing.Kill();
+    to.Shade = IsWaiting() ? 1 : 0;
     _posing.Kill();
+    if (to == _pose) return;
     _posing = _tweens.Run(
         _poseDuration,
         [this, from = _pose, to](float share) {
-            const auto between = [share](float a, float b) { return a + (b - a) * share; };
-            Apply({between(from.Lift, to.Lift), between(from.Degrees, to.Degrees), between(from.Scale, to.Scale),
-                   between(from.Glow, to.Glow)});
+            Apply({glm::mix(from.Offset, to.Offset, share), glm::mix(from.Degrees, to.Degrees, share),
+                   glm::mix(from.Scale, to.Scale, share), glm::mix(from.Glow, to.Glow, share),
+                   glm::mix(from.Shade, to.Shade, share)});
             return true;
         },
         DestroyToken());
@@ -89,15 +102,28 @@ void HandSlotView::TakePose() {
 void HandSlotView::Apply(const Pose& pose) {
     _pose = pose;
     platform::Transform& body = _body->Place();
-    body.SetLocalPosition({0, pose.Lift, 0});
+    body.SetLocalPosition({pose.Offset, 0});
     body.SetLocalRotation(glm::angleAxis(glm::radians(pose.Degrees), glm::vec3(0, 0, 1)));
     body.SetLocalScale(glm::vec3(pose.Scale));
     _glow->SetAlpha(pose.Glow);
+    _cardView->SetShade(pose.Shade);
+}
+
+void HandSlotView::SetPressed(bool pressed) {
+    if (std::exchange(_pressed, pressed) != pressed) TakePose();
+}
+
+void HandSlotView::Refuse() {
+    if (_refusing.IsRunning()) return;
+    _refusing = _tweens.ShakeRotation(_cardView->Owner(), _refuseDuration, {.Strength = {0, 0, _refuseDegrees}},
+                                      DestroyToken());
 }
 
 // ---- Place
 
 void HandSlotView::StandAt(glm::vec2 middle) { Owner().Place().SetLocalPosition({middle, 0}); }
+void HandSlotView::Raise() { Owner().SetSiblingIndex(std::numeric_limits<int>::max()); }
+void HandSlotView::Settle() { Owner().SetSiblingIndex(_place.Order); }
 glm::vec2 HandSlotView::Standing() const { return Owner().Place().LocalPosition(); }
 float HandSlotView::Alpha() const { return _canvasGroup->Alpha(); }
 
@@ -105,6 +131,7 @@ void HandSlotView::SetPlace(const RowPlace& place, float seconds) {
     _place = place;
     TakePose();
     if (_dragged) return;
+    Settle();
     _moving.Kill();
     if (seconds > 0) _moving = _tweens.MoveLocal(Owner(), {place.Middle, 0}, seconds, DestroyToken());
     else StandAt(place.Middle);
@@ -120,9 +147,11 @@ Task<> HandSlotView::HideToDeckAsync(glm::vec2 deck, float seconds, Cancellation
 
 Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float seconds, CancellationToken ct) {
     _dragged = _small = false;
+    TakePose();
     _moving.Kill();
     _showing.Kill();
     StandAt(from);
+    Raise();
     _canvasGroup->SetAlpha(appears ? 0 : 1);
     // Apart from the way: a card whose place changes while it flies still becomes visible.
     _moving = _tweens.MoveLocal(Owner(), {to, 0}, seconds, ct);
@@ -134,6 +163,7 @@ Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float secon
         },
         std::move(ct));
     co_await _showing;
+    Settle();
 }
 
 void HandSlotView::SetInHand(float share) {
@@ -153,17 +183,23 @@ void HandSlotView::Vanish() {
 
 // ---- Drag
 
-void HandSlotView::BeginDrag() {
+void HandSlotView::BeginDrag(glm::vec2 finger, glm::vec2 grip) {
     _dragged = true;
-    _siblingIndex = Owner().SiblingIndex();
-    Owner().SetSiblingIndex(std::numeric_limits<int>::max());   // over the others
+    _grip = grip;
+    Raise();
     _moving.Kill();
+    _pose.Offset += Standing() - finger;
+    StandAt(finger);
+    Apply(_pose);   // not moved yet
     TakePose();
 }
 
-void HandSlotView::DragTo(glm::vec2 middle, bool small) {
-    StandAt(middle);
-    if (std::exchange(_small, small) != small) TakePose();
+void HandSlotView::DragTo(glm::vec2 finger, glm::vec2 grip, bool small) {
+    StandAt(finger);
+    if (grip == _grip && small == _small) return;
+    _grip = grip;
+    _small = small;
+    TakePose();
 }
 
 void HandSlotView::SetAim(bool willDo) {
@@ -173,9 +209,16 @@ void HandSlotView::SetAim(bool willDo) {
 void HandSlotView::EndDrag() {
     if (!std::exchange(_dragged, false)) return;
     _small = _selected = _aimless = false;
-    Owner().SetSiblingIndex(_siblingIndex);
     UpdateColor();
-    SetPlace(_place, _poseDuration);
+    _moving.Kill();
+    _moving = _tweens.Run(
+        _poseDuration,
+        [this, from = Standing()](float share) {
+            StandAt(glm::mix(from, _place.Middle, share));
+            if (share == 1) Settle();
+            return true;
+        },
+        DestroyToken());
 }
 
 void HandSlotView::OnPointerDown(const platform::PointerEvent&) {

@@ -6,9 +6,11 @@
 #include "battle/ui/card/CardView.h"
 #include "engine/ui/CollectionController.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/templates/ContentName.h"
 #include "platform/tween/Tweens.h"
 
 namespace platform {
+class Canvas;
 class CanvasGroup;
 class Slider;
 }   // namespace platform
@@ -50,6 +52,7 @@ public:
     /// It is his turn. A card that he cannot pay is no more usable for that.
     void SetUsable(bool usable);
     bool Usable() const { return _usable && Model() && Model()->EnoughAp(); }
+    bool IsTooDear() const { return _usable && Model() && !Model()->EnoughAp(); }
     bool CanDrag = true, CanClick = true, CanHolding = true;
     void SetInputEnable(bool enabled) { CanDrag = CanClick = CanHolding = enabled; }
 
@@ -57,14 +60,28 @@ public:
     void Select(bool selected);
     void UpdateColor();   // cost and points may have changed
 
+    /// A finger is on it: it rises a little.
+    void SetPressed(bool pressed);
+    /// It shakes its head: it cannot be paid.
+    void Refuse();
+
     // Hold
     void ShowHold(float progress);
     void EndHold();
+
+    // Tutorials
+    /// Over the veil that darkens the rest of the screen.
+    void ShowHighlight();
+    void HideHighlight();
+    /// The same, with an arrow: hold this one.
+    void ShowHoldHint();
+    void HideHoldHint();
 
     // Motion, in the row's own space
     struct RowPlace {
         glm::vec2 Middle{0};
         float Degrees = 0;
+        int Order = 0;   // among the cards; what moves by itself is over all of them
     };
     /// Gives it another place. It slides there, or stands there at once if the time is 0.
     void SetPlace(const RowPlace& place, float seconds);
@@ -78,9 +95,10 @@ public:
 
     // Drag
     bool IsDragged() const noexcept { return _dragged; }
-    void BeginDrag();
-    /// Follows the finger; away from the hand it is small, so that it hides nothing.
-    void DragTo(glm::vec2 middle, bool small);
+    /// From here on the slot stands at the finger. `grip` is the way from there to the card's middle.
+    void BeginDrag(glm::vec2 finger, glm::vec2 grip);
+    /// Away from the hand it is small, so that it hides nothing.
+    void DragTo(glm::vec2 finger, glm::vec2 grip, bool small);
     /// Dark where it would do nothing.
     void SetAim(bool willDo);
     /// Back to its place, unless it has been played meanwhile.
@@ -93,16 +111,23 @@ public:
     void OnDrag(const platform::PointerEvent& event) override;
     void OnDragEnd(const platform::PointerEvent& event) override;
 
+    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent;
+
 private:
     struct Pose {
-        float Lift = 0, Degrees = 0, Scale = 1, Glow = 0;
+        glm::vec2 Offset{0};
+        float Degrees = 0, Scale = 1, Glow = 0, Shade = 0;
+        bool operator==(const Pose&) const = default;
     };
+    bool IsWaiting() const { return !_usable || _aimless; }
     void UpdateCardInfo();
     void TakePose();   // the one that its state asks for
     void Apply(const Pose& pose);
     Task<> Fly(glm::vec2 from, glm::vec2 to, bool appears, float seconds, CancellationToken ct);
     void SetInHand(float share);   // 0: in the deck, 1: in the hand
     void StandAt(glm::vec2 middle);
+    void Raise();
+    void Settle();
     glm::vec2 Standing() const;
 
     platform::Tweens& _tweens;
@@ -110,21 +135,25 @@ private:
     platform::Handle<BuffIndicator> _discount, _damageBuffIndicator;
     platform::Handle<platform::CanvasGroup> _canvasGroup, _glow;
     platform::Handle<platform::SceneObject> _body;   // takes the pose
+    platform::Handle<platform::SceneObject> _holdHint;
+    platform::Handle<platform::Canvas> _canvas;
     platform::Handle<platform::Slider> _holdingSlider;
-    float _selectedLift = 0, _waitingLift = 0, _dragScale = 1, _deckScale = 1;
-    float _poseDuration = 0;   // seconds
+    float _selectedLift = 0, _pressedLift = 0, _waitingLift = 0, _dragScale = 1, _deckScale = 1;
+    float _poseDuration = 0, _refuseDuration = 0;   // seconds
+    float _refuseDegrees = 0;
 
-    bool _usable = false, _selected = false, _dragged = false, _small = false, _aimless = false;
-    int _siblingIndex = 0;   // before the drag
+    bool _usable = false, _selected = false, _pressed = false, _dragged = false, _small = false, _aimless = false;
+    glm::vec2 _grip{0};
     RowPlace _place;
     Pose _pose;
-    platform::Tween _posing, _moving, _showing;
+    platform::Tween _posing, _moving, _showing, _refusing;
     IHandSlotGestures* _gestures = nullptr;   // while it shows a card
     Subscription _onCardChange;
 
-    BOOST_DESCRIBE_CLASS(HandSlotView, (), (), (),
-                         (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdingSlider,
-                          _selectedLift, _waitingLift, _dragScale, _deckScale, _poseDuration))
+    BOOST_DESCRIBE_CLASS(HandSlotView, (), (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent), (),
+                         (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdHint, _canvas,
+                          _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _dragScale, _deckScale,
+                          _poseDuration, _refuseDuration, _refuseDegrees))
 };
 
 }   // namespace battle

@@ -28,6 +28,7 @@ void DragArrowController::OnDisable() { engine::TryCancelDisposeNull(_cts); }
 
 Task<> DragArrowController::ShowAsync(glm::vec2 start, glm::vec2 end, CancellationToken ct) {
     _canvasGroup->SetAlpha(0);
+    _arrow->Place().SetLocalScale(glm::vec3(1));   // the last showing may have ended in a press
     StandAt(start);
     co_await Fade(1, ct);
     for (;;) {

@@ -28,8 +28,8 @@ private:
 
     std::vector<platform::Handle<platform::SceneObject>> _objectsToDissolve;   // with an IDissolvable each
     float _delayBeforeStart = 0;
-    glm::vec2 _fromToValue{0, 2};   // heights of the edge
-    float _noiseStrength = 0.3f;
+    glm::vec2 _fromToValue{1, 3};   // heights of the edge
+    float _noiseStrength = 1;
     float _duration = 2;
     bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after
     BOOST_DESCRIBE_CLASS(DissolveEffectPlayer, (), (), (),

@@ -71,9 +71,9 @@ Task<> ComplexEffectPlayer::ShowAsync(EffectContext context, CancellationToken c
 }
 
 Task<> ComplexEffectPlayer::TriggerEventAsync(std::string eventId, CancellationToken ct) {
-    const auto group = std::ranges::find(_triggerableEffects, eventId, &IdMatch<Players>::Id);
-    if (group != _triggerableEffects.end()) return ShowAll(group->Value, _context, ct);
-    throw std::out_of_range(fmt::format("The effect {} knows no event \"{}\".", Owner().Name(), eventId));
+    const Players* group = IdMatchUtils::TryGet(_triggerableEffects, eventId);
+    if (!group) IdMatchUtils::FailUnknown(eventId, "triggerableEffects", *this);
+    return ShowAll(*group, _context, ct);
 }
 
 void ComplexEffectPlayer::Hide() {

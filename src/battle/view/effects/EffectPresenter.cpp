@@ -2,25 +2,14 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <memory>
 
+#include "base/EngineLog.h"
 #include "battle/view/effects/EffectHandler.h"
 
 namespace battle {
 
 namespace {
-
-template <class T>
-const T* TryGet(const std::vector<IdMatch<T>>& matches, std::string_view id) noexcept {
-    const auto found = std::ranges::find(matches, id, &IdMatch<T>::Id);
-    return found == matches.end() ? nullptr : &found->Value;
-}
-
-[[noreturn]] void FailUnknown(std::string_view id, const char* list, const platform::Component& owner) {
-    throw std::out_of_range(
-        fmt::format("{}: there is no \"{}\" among its {}; add it to its template.", owner.Owner().Name(), id, list));
-}
 
 /// Both ends of a show: the caller's token and his handler.
 std::shared_ptr<CancellationSource> Link(const CancellationToken& ct, const CancellationToken& other = {}) {
@@ -34,8 +23,20 @@ void CutOff(CancellationSource& source) {
 
 }   // namespace
 
+void IdMatchUtils::FailUnknown(std::string_view id, const char* list, const platform::Component& owner) {
+    EngineLog::Error(fmt::format("error with id {}", id));
+    throw std::out_of_range(
+        fmt::format("{}: there is no \"{}\" among its {}; add it to its template.", owner.Owner().Name(), id, list));
+}
+
 void EffectPresenter::OnCreate() {
-    for (const auto& player : _persistEffects) player->Hide();
+    for (const auto& player : _persistEffects) {
+        try {
+            player->Hide();
+        } catch (const std::exception&) {   // the others shall not stay in sight
+            EngineLog::Exception(std::current_exception(), "Problem with effect " + player->Owner().Name());
+        }
+    }
 }
 
 EffectPlayer* EffectPresenter::FindPersistent(std::string_view effectId) const noexcept {
@@ -62,7 +63,7 @@ void EffectPresenter::Stop() {
 Ref<IEffectHandler> EffectPresenter::PlayEffectAsync(std::string_view effectId, CancellationToken ct,
                                                      EffectParameters parameters) {
     const Ref player(FindPersistent(effectId));
-    if (!player) FailUnknown(effectId, "persistent effects", *this);
+    if (!player) IdMatchUtils::FailUnknown(effectId, "persistent effects", *this);
     if (!_effectQueue) throw std::logic_error(fmt::format("{} cannot play yet.", Owner().Name()));
     const auto source = Link(ct, _binding.Token());
     const CancellationToken token = source->Token();
@@ -91,8 +92,8 @@ Task<> EffectPresenter::ShowInTurn(Ref<EffectPlayer> player, int show, EffectCon
 template <class Put>
 Ref<ISpawnedEffectHandler> EffectPresenter::Spawn(std::string_view effectId, platform::SceneObject* parent, Put put,
                                                   CancellationToken ct, EffectParameters parameters) {
-    const std::string* listed = TryGet(_spawnableEffects, effectId);
-    if (!listed) FailUnknown(effectId, "spawnable effects", *this);
+    const std::string* listed = IdMatchUtils::TryGet(_spawnableEffects, effectId);
+    if (!listed) IdMatchUtils::FailUnknown(effectId, "spawnable effects", *this);
     const std::string name = *listed;
     const Ref pool = _objectPool.Lock();
     if (!pool) throw std::logic_error(fmt::format("{} cannot play yet.", Owner().Name()));
@@ -133,17 +134,17 @@ Ref<ISpawnedEffectHandler> EffectPresenter::SpawnEffectAsync(std::string_view ef
 }
 
 platform::SceneObject& EffectPresenter::GetTransformPreset(std::string_view transformId) const {
-    const auto* anchor = TryGet(_anchors, transformId);
-    if (!anchor || !*anchor) FailUnknown(transformId, "anchors", *this);
+    const auto* anchor = IdMatchUtils::TryGet(_anchors, transformId);
+    if (!anchor || !*anchor) IdMatchUtils::FailUnknown(transformId, "anchors", *this);
     return **anchor;
 }
 
 bool EffectPresenter::HasPersistent(std::string_view effectId) const noexcept { return FindPersistent(effectId); }
 bool EffectPresenter::HasSpawnable(std::string_view effectId) const noexcept {
-    return TryGet(_spawnableEffects, effectId);
+    return IdMatchUtils::TryGet(_spawnableEffects, effectId);
 }
 bool EffectPresenter::HasTransformPreset(std::string_view transformId) const noexcept {
-    return TryGet(_anchors, transformId);
+    return IdMatchUtils::TryGet(_anchors, transformId);
 }
 
 }   // namespace battle

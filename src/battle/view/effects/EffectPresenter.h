@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <boost/describe/class.hpp>
 
 #include "battle/view/effects/EffectPlayer.h"
@@ -13,6 +14,17 @@ struct IdMatch {
     std::string Id;
     T Value;
     BOOST_DESCRIBE_CLASS(IdMatch, (), (Id, Value), (), ())
+};
+
+struct IdMatchUtils {
+    /// None when no pair has the id.
+    template <class T>
+    static const T* TryGet(const std::vector<IdMatch<T>>& matches, std::string_view id) noexcept {
+        const auto found = std::ranges::find(matches, id, &IdMatch<T>::Id);
+        return found == matches.end() ? nullptr : &found->Value;
+    }
+    /// Logs an id that the list of this component lacks, and raises.
+    [[noreturn]] static void FailUnknown(std::string_view id, const char* list, const platform::Component& owner);
 };
 
 /// Plays a unit's effects by their ids. Persistent ones are players that stand on its model, in objects named like the

@@ -8,8 +8,6 @@
 #include "platform/animator/Animator.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Text.h"
-#include "platform/world/FigureView.h"
-#include "platform/world/World.h"
 
 namespace battle {
 
@@ -75,27 +73,6 @@ EffectView::Look HpChangesEffectView::LookOf(int value) const {
     if (value > 0) return {fmt::format("+{}", amount), _label, _clip};
     const bool isHeavy = _heavyDamage > 0 && amount >= _heavyDamage;
     return {fmt::format("\u2212{}", amount), _damageLabel, isHeavy ? _heavyClip : _clip};
-}
-
-Task<> PossibleHpEffectView::ShowAsync(EffectContext context, CancellationToken ct) {
-    Outline(true);
-    return EffectView::ShowAsync(std::move(context), std::move(ct));
-}
-
-void PossibleHpEffectView::Hide() {
-    Outline(false);
-    EffectView::Hide();
-}
-
-/// The unit whose effect this is: the nearest figure above.
-void PossibleHpEffectView::Outline(bool outlined) {
-    for (const platform::SceneObject* object = &Owner(); object; object = object->Parent()) {
-        if (auto* figure = object->GetInChildren<platform::FigureView>()) return figure->SetOutlined(outlined);
-    }
-}
-
-EffectView::Look PossibleHpEffectView::LookOf(int value) const {
-    return {std::to_string(std::max(value, 0)), _label, _clip};
 }
 
 EffectView::Look StunEffectView::LookOf(int value) const {

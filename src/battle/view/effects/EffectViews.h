@@ -89,23 +89,6 @@ private:
     BOOST_DESCRIBE_CLASS(HpChangesEffectView, (EffectView), (), (), (_damageLabel, _heavyDamage, _heavyClip))
 };
 
-/// The health that a blow would leave, and a line around whom it would hit. It is asked for while the player aims, so
-/// it does not wait.
-class PossibleHpEffectView final : public EffectView {
-public:
-    using EffectView::EffectView;
-    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
-    void Hide() override;
-    bool UseQueue() const override { return false; }
-
-protected:
-    Look LookOf(int value) const override;
-
-private:
-    void Outline(bool outlined);
-    BOOST_DESCRIBE_CLASS(PossibleHpEffectView, (EffectView), (), (), ())
-};
-
 /// A number without a sign, such as the turns that a stun lasts.
 class StunEffectView : public EffectView {
 public:

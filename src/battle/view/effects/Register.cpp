@@ -30,7 +30,6 @@ void RegisterEffects(platform::ComponentTable& table) {
 
     table.Add<FloatingText>();
     table.Add<HpChangesEffectView>();
-    table.Add<PossibleHpEffectView>();
     table.Add<StunEffectView>();
     table.Add<TextEffectView>();
 }

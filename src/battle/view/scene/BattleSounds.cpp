@@ -11,10 +11,7 @@ namespace {
 class Loop final : public virtual IDisposable {
 public:
     explicit Loop(platform::SoundInstance sound) : _sound(std::move(sound)) { _sound.Start(); }
-    void Dispose() override {
-        _sound.Stop();   // a released loop would play on
-        _sound.Release();
-    }
+    void Dispose() override { _sound.Release(); }
 
 private:
     platform::SoundInstance _sound;

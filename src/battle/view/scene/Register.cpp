@@ -1,10 +1,12 @@
 #include "battle/view/scene/Register.h"
 
+#include "battle/view/effects/EffectConfigs.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/BattleScene.h"
 #include "battle/view/scene/BoardCamera.h"
 #include "battle/view/statuses/StatusRow.h"
+#include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/precedents/PrecedentRegistry.h"
@@ -27,9 +29,11 @@ void RegisterBattleScene(platform::ComponentTable& table) {
 
 void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registry) {
     engine::AddSettings<BattleSoundConfig>(services, services.Get<engine::SettingsAssets>(), "BattleSoundConfig");
+    engine::AddSettings<EffectConfigs>(services, services.Get<engine::SettingsAssets>(), "EffectConfigs");
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
     services.Single<UnitLooks>();
+    services.Single<HealthPlates>();
     RegisterStatuses(services);
     registry.Add<BattleScenePresenter>();
 }

@@ -8,6 +8,7 @@
 #include "platform/assets/TextLines.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Layouts.h"
 #include "platform/ui/Text.h"
 
 namespace battle {
@@ -41,6 +42,7 @@ void StatusRow::OnEnable() {
     _shown.clear();
     for (const auto& pill : _pills) pill->Owner().SetActive(false);
     _more->Owner().SetActive(false);
+    platform::RebuildLayout(Owner());
 }
 
 void StatusRow::Update() {
@@ -57,6 +59,7 @@ void StatusRow::Update() {
     const bool areMore = _shown.size() > _pills.size();
     _more->Owner().SetActive(areMore);
     if (areMore) _more->SetText(fmt::format("+{}", _shown.size() - _pills.size()));
+    platform::RebuildLayout(Owner());   // at once: its width keeps other plates off
 }
 
 }   // namespace battle

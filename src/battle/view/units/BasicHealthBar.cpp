@@ -1,6 +1,9 @@
 #include "battle/view/units/BasicHealthBar.h"
 
+#include <cmath>
+
 #include "battle/view/effects/WorldOverlay.h"
+#include "battle/view/units/HealthPlates.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
@@ -11,7 +14,9 @@ namespace battle {
 void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std::string& damageIcon) {
     _unit = unit;
     _height = height;
-    if (_damageIcon) _damageIcon->SetSprite(damageIcon);
+    const bool strikes = !damageIcon.empty();
+    if (_damage) _damage->SetActive(strikes);
+    if (_damageIcon && strikes) _damageIcon->SetSprite(damageIcon);
     Place();
 }
 
@@ -63,6 +68,10 @@ void BasicHealthBar::ShowHealth() {
     }
     if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
     if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+    if (_plannedText) {
+        _plannedText->Owner().SetActive(_planned.has_value());
+        if (_planned) _plannedText->SetText(std::to_string(*_planned));
+    }
 }
 
 void BasicHealthBar::LetGo(float before) {
@@ -78,12 +87,25 @@ void BasicHealthBar::LetGo(float before) {
 }
 
 void BasicHealthBar::OnEnable() {
-    // After everything has moved in this frame.
-    _onLateUpdate = GetScene().Loop().LateUpdate.Subscribe([this] { Place(); });
+    _up.reset();
+    _plates.Add(*this);
+}
+void BasicHealthBar::OnDisable() { _plates.Remove(*this); }
+
+float BasicHealthBar::Distance() const { return _unit ? _unit->Place().Position().z : 0; }
+
+platform::RectArea BasicHealthBar::Place() {
+    if (_unit) _overlay.Place(Owner(), _unit->Place().Position() + WorldPoint(0, _height, 0));
+    glm::vec2 size = _body->Rect()->Size();
+    if (_statuses) size.x = std::max(size.x, _statuses->Owner().Rect()->Size().x);
+    const glm::vec2 middle = _body->Place().Position();
+    return {middle - size * 0.5f, middle + size * 0.5f};
 }
 
-void BasicHealthBar::Place() {
-    if (_unit) _overlay.Place(Owner(), _unit->Place().Position() + WorldPoint(0, _height, 0));
+void BasicHealthBar::GiveWay(float up) {
+    const float rest = _slideDuration > 0 ? std::exp(-GetScene().GetFrames().DeltaTime() / _slideDuration) : 0;
+    _up = glm::mix(up, _up.value_or(up), rest);
+    Owner().Place().SetPosition(Owner().Place().Position() + WorldPoint(0, *_up, 0));
 }
 
 }   // namespace battle

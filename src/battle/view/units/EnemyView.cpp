@@ -26,6 +26,7 @@ void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mo
 }
 
 void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
+    Unbind();
     _states->Initialize(enemy.BattleTime());
 
     auto& plate = Stage().Parts.ObjectPool.Rent(_plate, &_overlay.Root());
@@ -51,38 +52,46 @@ Task<> EnemyView::FollowDamage(const ReactiveProperty<int>& damage, Cancellation
 
 void EnemyView::Dispose() {
     if (!std::exchange(_inUse, false)) return;
-    for (LoopSound* sound : {&_moveSound, &_rollSound, &_spinSound}) sound->Stop();
-    TryHideDelayDamage();
-    TryHideDamageArea();
+    StopLoops();
+    _spinning.Stop();
+    HideMarks();
+    if (_effectPresenter) _effectPresenter->Stop();
+    Unbind();
+    EventDispose.Raise(*this);
+}
+
+/// Lets go of its enemy and of his plate.
+void EnemyView::Unbind() {
     _binding.Cancel();
     _health = nullptr;
-    if (_effectPresenter) _effectPresenter->Stop();
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
         Stage().Parts.ObjectPool.Return(_plate, bar->Owner());
     }
-    EventDispose.Raise(*this);
 }
 
 GridSize EnemyView::Size() const { return _look->Size; }
 float EnemyView::AdditionalAnimationTimeOut() const { return _look->AdditionalAnimationTimeOut; }
 float EnemyView::AdditionalRangeAttackMoveSpeed() const { return _look->AdditionalRangeAttackMoveSpeed; }
+const std::string& EnemyView::MoveSound() const { return _look->MoveSound; }
+const std::string& EnemyView::RollSound() const { return _look->RollSound; }
 void EnemyView::SetActiveShadow(bool active) { _figure->View().SetShadow(active); }
 void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
 }
 
-void EnemyView::ShowPlannedHealth(std::optional<int> health) {
+void EnemyView::ShowPossibleHp(std::optional<int> health) {
+    _figure->View().SetOutlined(health.has_value());
     if (_healthBar) _healthBar->SetPlanned(health);
 }
 
-Task<> PlannedHitEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    if (_enemy) _enemy->ShowPlannedHealth(context.Get<int>("hp"));
+Task<> PossibleHpEffectView::ShowAsync(EffectContext context, CancellationToken ct) {
+    if (_enemy) _enemy->ShowPossibleHp(std::max(context.Get<int>("hp"), 0));
     return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
 }
 
-void PlannedHitEffectPlayer::Hide() {
-    if (_enemy) _enemy->ShowPlannedHealth({});
+void PossibleHpEffectView::Hide() {
+    if (_enemy) _enemy->ShowPossibleHp({});
     EffectPlayer::Hide();
 }
 
@@ -149,7 +158,9 @@ Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     // The body may be another unit's before this one has sunk.
     const CancellationSource here(ct, _binding.Token());
+    HideMarks();
     ShowPlate(false);
+    TryHideDelayDamage();   // he will not shoot any more
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
@@ -158,51 +169,41 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }
 
-Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
+Task<> EnemyView::VictoryAnimation() {
+    HideMarks();
+    return PlayWhole("Victory", _look->VictorySound, {});
+}
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
     _states->SetAim(false);   // it is not drawn again before the next aim
     const auto animation = co_await AttackAnimation(ct);
-    {
-        const RentedObject arrow(Stage(), _arrow);
-        arrow->Place().SetPosition(Position());
-        co_await FlyAsync(arrow.Object(), to, ct);
-    }
+    co_await ShootAsync(_arrow, Position(), to, ct);
     co_await animation->EndOfAnimation();
+}
+
+Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
+    const RentedObject missile(Stage(), std::move(templateName));
+    missile->Place().SetPosition(from);
+    co_await FlyAsync(missile.Object(), to, ct);
 }
 
 Task<> EnemyView::ShootFireballAsync(WorldPoint to, CancellationToken) { return ThrowFromHandAsync(_fireball, to); }
 
-Task<> EnemyView::ThrowKnifeAsync(WorldPoint, CancellationToken ct) {   // the knife belongs to the gesture
-    const auto animation = co_await PlayAbility(std::move(ct));
+Task<> EnemyView::ThrowKnifeAsync(WorldPoint to, CancellationToken ct) {
+    const auto animation = co_await PlayAbility(ct);
+    co_await animation->WaitEvent(AnimationEventType::Cast, ct);
+    WorldPoint belowHand = _effectPresenter->GetTransformPreset("hand").Place().Position();
+    belowHand.y = Position().y;
+    co_await ShootAsync(_knife, belowHand, to, ct);
     co_await animation->EndOfAnimation();
 }
 
-// Loops
-
-void EnemyView::StartMoveAnimation() {
-    _moveSound.Start(Sounds(), _look->MoveSound);
-    _states->SetMove(true);
-}
-void EnemyView::StopMoveAnimation() {
-    _moveSound.Stop();
-    _states->SetMove(false);
-}
-void EnemyView::StartRollAnimation() {
-    StopAnimation();
-    _rollSound.Start(Sounds(), _look->RollSound);
-    _states->SetRoll(true);
-}
-void EnemyView::StopRollAnimation() {
-    _rollSound.Stop();
-    _states->SetRoll(false);
-}
 void EnemyView::StartSpinAnimation() {
-    _spinSound.Start(Sounds(), _look->SpinSound);
+    _spinning.Start(Sounds(), _look->SpinSound);
     _states->SetSpin(true);
 }
 void EnemyView::StopSpinAnimation() {
-    _spinSound.Stop();
+    _spinning.Stop();
     _states->SetSpin(false);
 }
 
@@ -225,5 +226,11 @@ void EnemyView::ShowFireballDelayDamage(const TileMapArea& area) {
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::Fireball);
 }
 void EnemyView::HideFireballDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::Fireball); }
+
+void EnemyView::HideMarks() {
+    TryHideDelayDamage();
+    TryHideDamageArea();
+    HideFireballDelayDamage();
+}
 
 }   // namespace battle

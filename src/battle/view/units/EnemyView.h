@@ -1,9 +1,7 @@
 #pragma once
 #include "battle/view/IEnemyView.h"
 #include "battle/view/units/BasicHealthBar.h"
-#include "battle/view/units/CharacterAnimationStatesController.h"
 #include "battle/view/units/TileMapObjectView.h"
-#include "battle/view/units/UnitFigure.h"
 
 namespace battle {
 
@@ -32,8 +30,8 @@ public:
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
     Task<> TryPlayHealEffect(int value, CancellationToken ct) override;
 
-    /// On its plate; see `BasicHealthBar::SetPlanned`.
-    void ShowPlannedHealth(std::optional<int> health);
+    /// What a blow that the player aims would leave. None: he aims no more.
+    void ShowPossibleHp(std::optional<int> health);
 
     // Actions
     PlayingAnimation AttackAnimation(CancellationToken ct) override;
@@ -48,13 +46,6 @@ public:
     Task<> ShootFireballAsync(WorldPoint to, CancellationToken ct) override;
     Task<> ThrowKnifeAsync(WorldPoint to, CancellationToken ct) override;
 
-    // Loops
-    void StartMoveAnimation() override;
-    void StopMoveAnimation() override;
-    void StartStunAnimation() override { _states->SetStun(true); }
-    void StopStunAnimation() override { _states->SetStun(false); }
-    void StartRollAnimation() override;
-    void StopRollAnimation() override;
     void StartSpinAnimation() override;
     void StopSpinAnimation() override;
 
@@ -71,35 +62,40 @@ protected:
     void OnDisable() override { ShowPlate(false); }
 
 private:
+    const std::string& MoveSound() const override;
+    const std::string& RollSound() const override;
+    void Unbind();
+    /// Both on the floor; the template lifts it to the height of a breast.
+    Task<> ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct);
     PlayingAnimation Play(const char* state, const std::string& sound, const CancellationToken& ct);
     Task<> PlayWhole(const char* state, const std::string& sound, CancellationToken ct);
     Task<> FollowDamage(const ReactiveProperty<int>& damage, CancellationToken ct);
     void ShowPlate(bool shown);
+    void HideMarks();   // what it meant to strike is safe now
 
     WorldOverlay& _overlay;
-    platform::Handle<CharacterAnimationStatesController> _states;
-    platform::Handle<UnitFigure> _figure;
-    platform::TemplateName _plate, _arrow, _fireball;
+    platform::TemplateName _plate, _arrow, _knife, _fireball;
 
     const EnemyLook* _look = nullptr;
     bool _inUse = false;
     platform::Handle<BasicHealthBar> _healthBar;
     IHealthServiceReadOnly* _health = nullptr;   // the enemy's of the moment
     CancellationSource _binding;                 // to the enemy of the moment
-    LoopSound _moveSound, _rollSound, _spinSound;
+    LoopSound _spinning;
 
-    BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_states, _figure, _plate, _arrow, _fireball))
+    BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_plate, _arrow, _knife, _fireball))
 };
 
-/// Shows on its enemy's plate what a blow would leave.
-class PlannedHitEffectPlayer final : public EffectPlayer {
+/// Shows what a blow would leave, on its enemy's plate, and a line around him. It is asked for while the player aims,
+/// so it does not wait.
+class PossibleHpEffectView final : public EffectPlayer {
 public:
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
     void Hide() override;
 
 private:
     platform::Handle<EnemyView> _enemy;
-    BOOST_DESCRIBE_CLASS(PlannedHitEffectPlayer, (), (), (), (_enemy))
+    BOOST_DESCRIBE_CLASS(PossibleHpEffectView, (), (), (), (_enemy))
 };
 
 }   // namespace battle

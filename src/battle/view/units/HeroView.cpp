@@ -28,8 +28,7 @@ void HeroView::SetIndexPosition(GridPoint position) {
 
 void HeroView::Dispose() {
     _onHealth.Remove();
-    _moving.Stop();
-    _rolling.Stop();
+    StopLoops();
     if (_effectPresenter) _effectPresenter->Stop();
 }
 
@@ -48,13 +47,10 @@ Task<> HeroView::PlaySpawn(TilePosition position, CancellationToken ct) {
     Sounds().PlaySound(_spawnSound, ct);
     const auto arrival = SpawnEffectAsync("spawn", TileMapRectTransform(position), std::nullopt, ct);
     const ScopedDispose goes(arrival);
-    const EffectAction rise = [self = Ref(this)] { return self->RiseAsync(); };
-    const auto appearing = PlayEffectAsync("appear", ct, {{"animationExecuteAction", rise}});
-    co_await WhenAll(arrival->ShowingEnds(), appearing->ShowingEnds());
+    const auto rising = co_await _states->PlayAsync("Spawn");
+    const auto appearing = PlayEffectAsync("appear", ct);   // while he gets up
+    co_await WhenAll(arrival->ShowingEnds(), appearing->ShowingEnds(), rising->EndOfAnimation());
 }
-
-/// Ends when he has begun, so that he appears while he gets up.
-Task<> HeroView::RiseAsync() { co_await _states->PlayAsync("Spawn"); }
 
 Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     Sounds().PlaySound(_despawnSound, ct);
@@ -132,26 +128,6 @@ Task<> HeroView::ShootFireballAsync(WorldPoint target) {
 Task<> HeroView::ThrowAsync(TileMapRectTransform target, Ref<ISpawnedEffectHandler> effect) {
     const WorldPoint to = Stage().Parts.TileMapView.IndexToWorldPosition(target.FloatPosition);
     co_await FlyAsync(effect->SceneObject(), to, {});
-}
-
-// Loops
-
-void HeroView::StartMoveAnimation() {
-    _moving.Start(Sounds(), _moveSound);
-    _states->SetMove(true);
-}
-void HeroView::StopMoveAnimation() {
-    _moving.Stop();
-    _states->SetMove(false);
-}
-void HeroView::StartRollAnimation() {
-    _states->StopAnimation();
-    _rolling.Start(Sounds(), _rollSound);
-    _states->SetRoll(true);
-}
-void HeroView::StopRollAnimation() {
-    _rolling.Stop();
-    _states->SetRoll(false);
 }
 
 }   // namespace battle

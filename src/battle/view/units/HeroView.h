@@ -1,8 +1,6 @@
 #pragma once
 #include "battle/view/IHeroView.h"
-#include "battle/view/units/CharacterAnimationStatesController.h"
 #include "battle/view/units/TileMapObjectView.h"
-#include "battle/view/units/UnitFigure.h"
 
 namespace battle {
 
@@ -47,19 +45,13 @@ public:
     Task<> DamageAnimation() override;
     Task<> BlockAnimation(bool playDamageSound) override;
 
-    // Loops
-    void StartMoveAnimation() override;
-    void StopMoveAnimation() override;
-    void StartStunAnimation() override { _states->SetStun(true); }
-    void StopStunAnimation() override { _states->SetStun(false); }
-    void StartRollAnimation() override;
-    void StopRollAnimation() override;
     void StartFastMoveAnimation() override { _states->SetFastMove(true); }
     void StopFastMoveAnimation() override { _states->SetFastMove(false); }
 
 private:
+    const std::string& MoveSound() const override { return _moveSound; }
+    const std::string& RollSound() const override { return _rollSound; }
     PlayingAnimation Strike(const char* state);
-    Task<> RiseAsync();
     static Task<> WholeAsync(PlayingAnimation animation);
 
     struct PoseController {
@@ -72,21 +64,17 @@ private:
     int _healthPoints = 0;
     bool _wasHurt = false;   // by the last change
     Subscription _onHealth;
-    platform::Handle<CharacterAnimationStatesController> _states;
-    platform::Handle<UnitFigure> _figure;
     platform::Handle<platform::SceneObject> _dropCollect;
     platform::TemplateName _fireball;
     std::vector<PoseController> _posesAnimationsControllers;
-    platform::SoundName _moveSound, _rollSound;   // as long as he moves
+    platform::SoundName _moveSound, _rollSound;
     platform::SoundName _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
         _defeatSound;
 
-    LoopSound _moving, _rolling;
-
     BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
-                         (_states, _figure, _dropCollect, _fireball, _posesAnimationsControllers, _moveSound,
-                          _rollSound, _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound,
-                          _despawnSound, _defeatSound))
+                         (_dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound, _damageSound,
+                          _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
+                          _defeatSound))
 };
 
 }   // namespace battle

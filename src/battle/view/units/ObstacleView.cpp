@@ -21,7 +21,7 @@ GridSize ObstacleView::Size() const { return _look->Size; }
 Task<> ObstacleView::PlayEntryEffectAsync(CancellationToken ct) {
     Sounds().PlaySound(_look->EntrySound, ct);
     for (const std::string& id : _look->EntryEffectIds) {
-        co_await PlayEffectAsync(id, ct)->ShowingEnds();
+        co_await PlayOnce(PlayEffectAsync(id, ct));
     }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/view/IObstacleView.h"
 #include "battle/view/units/TileMapObjectView.h"
-#include "battle/view/units/UnitFigure.h"
 
 namespace battle {
 
@@ -24,10 +23,9 @@ public:
     void TryHideDamageArea() override;
 
 private:
-    platform::Handle<UnitFigure> _figure;
     const ObstacleLook* _look = nullptr;
     DirectionType _direction = DirectionType::None;
-    BOOST_DESCRIBE_CLASS(ObstacleView, (TileMapObjectView), (), (), (_figure))
+    BOOST_DESCRIBE_CLASS(ObstacleView, (TileMapObjectView), (), (), ())
 };
 
 }   // namespace battle

@@ -4,6 +4,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/units/BasicHealthBar.h"
 #include "battle/view/units/EnemyView.h"
+#include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/HeroView.h"
 #include "battle/view/units/ObstacleView.h"
 #include "battle/view/units/UnitInputs.h"
@@ -34,7 +35,7 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<HeroViewInput>();
     table.Add<EnemyView>();
     table.Add<EnemyViewInput>();
-    table.Add<PlannedHitEffectPlayer>();
+    table.Add<PossibleHpEffectView>();
     table.Add<ObstacleView>();
 }
 

@@ -84,6 +84,29 @@ Task<> TileMapMovableView::JumpAsync(GridPoint target, ITimeModel& time, Cancell
     co_await GetFrames().DelayAsync(kRest / pace, ct);
 }
 
+void TileMapMovableView::StartMoveAnimation() {
+    _moving.Start(Sounds(), MoveSound());
+    _states->SetMove(true);
+}
+void TileMapMovableView::StopMoveAnimation() {
+    _moving.Stop();
+    _states->SetMove(false);
+}
+void TileMapMovableView::StartRollAnimation() {
+    _states->StopAnimation();
+    _rolling.Start(Sounds(), RollSound());
+    _states->SetRoll(true);
+}
+void TileMapMovableView::StopRollAnimation() {
+    _rolling.Stop();
+    _states->SetRoll(false);
+}
+
+void TileMapMovableView::StopLoops() {
+    _moving.Stop();
+    _rolling.Stop();
+}
+
 Task<> TileMapMovableView::FlyAsync(platform::Handle<platform::SceneObject> object, WorldPoint target,
                                     CancellationToken ct) const {
     constexpr float kSpeed = 6, kAngle = 15;

@@ -4,6 +4,8 @@
 #include "battle/view/IEffects.h"
 #include "battle/view/ITileMapObjectView.h"
 #include "battle/view/effects/EffectPresenter.h"
+#include "battle/view/units/CharacterAnimationStatesController.h"
+#include "battle/view/units/UnitFigure.h"
 #include "battle/view/units/UnitStage.h"
 
 namespace platform {
@@ -43,32 +45,51 @@ protected:
     void TurnAtRandom(glm::vec2 fromTo);
     void TurnToRandomSide();
 
+    platform::Handle<UnitFigure> _figure;
     platform::Handle<EffectPresenter> _effectPresenter;
 
 private:
     void Face(WorldPoint direction);
     Ref<UnitStage> _stage;
 
-    BOOST_DESCRIBE_CLASS(TileMapObjectView, (), (), (_effectPresenter), ())
+    BOOST_DESCRIBE_CLASS(TileMapObjectView, (), (), (_figure, _effectPresenter), ())
 };
 
 /// Hero and enemies.
-class TileMapMovableView : public TileMapObjectView, public virtual ITileMapMovableView {
+class TileMapMovableView : public TileMapObjectView,
+                           public virtual ITileMapMovableView,
+                           public virtual IAnimationsPresenter {
 public:
     explicit TileMapMovableView(platform::Tweens& tweens) : _tweens(tweens) {}
 
     Task<> MoveAsync(GridPoint target, float speed, CancellationToken ct) override;
     Task<> JumpAsync(GridPoint target, ITimeModel& time, CancellationToken ct) override;
 
+    void StartMoveAnimation() override;
+    void StopMoveAnimation() override;
+    void StartStunAnimation() override { _states->SetStun(true); }
+    void StopStunAnimation() override { _states->SetStun(false); }
+    void StartRollAnimation() override;
+    void StopRollAnimation() override;
+
 protected:
+    // Heard as long as it moves; an empty one is silent.
+    virtual const std::string& MoveSound() const = 0;
+    virtual const std::string& RollSound() const = 0;
+    /// For a view that goes back to the pool.
+    void StopLoops();
+
     /// Flies something of its own or of an effect to that point.
     Task<> FlyAsync(platform::Handle<platform::SceneObject> object, WorldPoint target, CancellationToken ct) const;
     /// From the hand, and nobody can stop it.
     Task<> ThrowFromHandAsync(std::string templateName, WorldPoint target);
 
+    platform::Handle<CharacterAnimationStatesController> _states;
+
 private:
     platform::Tweens& _tweens;
-    BOOST_DESCRIBE_CLASS(TileMapMovableView, (TileMapObjectView), (), (), ())
+    LoopSound _moving, _rolling;
+    BOOST_DESCRIBE_CLASS(TileMapMovableView, (TileMapObjectView), (), (_states), ())
 };
 
 }   // namespace battle

@@ -19,16 +19,13 @@ std::vector<Line> ReadLines(const platform::ContentPaths& paths, const char* nam
     return ReadJson<std::vector<Line>>(platform::ReadWholeFile(file, file.string()), file.string());
 }
 
-/// Those that belong to the dungeon if there are any, else those for everywhere.
 template <class Line, class Fits>
 std::vector<const Line*> Choose(const std::vector<Line>& lines, std::string_view dungeon, Fits fits) {
-    std::vector<const Line*> own, usual;
+    std::vector<const Line*> chosen;
     for (const Line& line : lines) {
-        if (!fits(line)) continue;
-        if (line.Dungeon.empty()) usual.push_back(&line);
-        else if (line.Dungeon == dungeon) own.push_back(&line);
+        if (line.Dungeon == dungeon && fits(line)) chosen.push_back(&line);
     }
-    return own.empty() ? usual : own;
+    return chosen;
 }
 
 template <class Line>
@@ -53,10 +50,12 @@ const HeroSkinView& UnitLooks::Hero(const HeroLook& look) const {
 }
 
 const EnemyLook& UnitLooks::Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const {
-    for (const EnemyMode wanted : {mode, EnemyMode::Default}) {
-        const auto lines = Choose(_enemies, dungeon,
-                                  [&](const EnemyLook& line) { return line.Type == type && line.EnemyMode == wanted; });
-        if (!lines.empty()) return Draw(lines, chance);
+    for (const std::string_view place : {dungeon, std::string_view()}) {
+        for (const EnemyMode wanted : {mode, EnemyMode::Default}) {
+            const auto lines = Choose(
+                _enemies, place, [&](const EnemyLook& line) { return line.Type == type && line.EnemyMode == wanted; });
+            if (!lines.empty()) return Draw(lines, chance);
+        }
     }
     throw std::out_of_range(fmt::format("config/EnemyViews.json has no line for {}.", EnumText(type)));
 }
@@ -64,7 +63,9 @@ const EnemyLook& UnitLooks::Enemy(EnemyType type, EnemyMode mode, std::string_vi
 const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame,
                                         Random& chance) {
     if (std::exchange(_countedFrame, frame) != frame) _usingCounter.clear();
-    auto lines = Choose(_obstacles, dungeon, [&](const ObstacleLook& line) { return line.Type == type; });
+    const auto fits = [&](const ObstacleLook& line) { return line.Type == type; };
+    auto lines = Choose(_obstacles, dungeon, fits);
+    if (lines.empty()) lines = Choose(_obstacles, {}, fits);
     if (lines.empty()) throw std::out_of_range(fmt::format("Not found view for {} obstacle", EnumText(type)));
     std::erase_if(lines, [&](const ObstacleLook* line) { return _usingCounter[line] >= line->UsingLimit; });
     if (lines.empty()) {

@@ -31,7 +31,7 @@ struct EnemyLook {
     std::string Template = "units/Enemy";
     GridSize Size{1, 1};
     float Height = 1.76f;               // where its plate stands
-    std::string DamageIcon = "sword";   // on the plate
+    std::string DamageIcon = "sword";   // on the plate; none for what hits nobody
 
     bool RandomRotation90 = false;
     float MaxRotation = 0;   // degrees to either side
@@ -81,7 +81,7 @@ public:
     explicit UnitLooks(platform::ContentPaths paths);
 
     const HeroSkinView& Hero(const HeroLook& look) const;
-    /// Without a line for elites they have that of the others.
+    /// The dungeon's own lines first; without one for elites they have that of the others.
     const EnemyLook& Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const;
     const ObstacleLook& Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame, Random& chance);
 

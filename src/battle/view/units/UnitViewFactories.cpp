@@ -30,13 +30,17 @@ void UnitViewFactories::Dispose() {
     _stage = nullptr;
 }
 
+UnitStage& UnitViewFactories::Stage() const {
+    if (_stage) return *_stage;
+    throw std::logic_error("There is no battle on the scene that could have a new unit.");
+}
+
 template <class View>
 View& UnitViewFactories::Rent(const std::string& templateName) {
-    if (!_stage) throw std::logic_error("There is no battle on the scene that could have a new unit.");
-    auto& object = _stage->Parts.ObjectPool.Rent(templateName, &_stage->Parts.Stage);
+    auto& object = Stage().Parts.ObjectPool.Rent(templateName, &Stage().Parts.Stage);
     auto* view = object.Get<View>();
     if (!view) throw std::logic_error(fmt::format("templates/{}.xml has no view on its root.", templateName));
-    if (auto* input = object.Get<UnitInput>()) input->Initialize(*_stage);
+    if (auto* input = object.Get<UnitInput>()) input->Initialize(Stage());
     _rented[view] = {templateName, object, {}};
     return *view;
 }
@@ -55,26 +59,26 @@ void UnitViewFactories::Return(const Object& view) {
 Ref<IHeroView> UnitViewFactories::GetView(const HeroLook& look) {
     const HeroSkinView& skin = _looks.Hero(look);
     auto& view = Rent<HeroView>(skin.Template);
-    view.Initialize(*_stage, skin.Figure);
+    view.Initialize(Stage(), skin.Figure);
     _hero = view;
     return Ref<IHeroView>(view);
 }
 
 Ref<IEnemyView> UnitViewFactories::GetView(EnemyType type, EnemyMode mode) {
-    const std::string& dungeon = _stage->Parts.DungeonVisual.EnemyTemplatesOverride;
-    const EnemyLook& look = _looks.Enemy(type, mode, dungeon, _stage->Chance);
+    const std::string& dungeon = Stage().Parts.DungeonVisual.EnemyTemplatesOverride;
+    const EnemyLook& look = _looks.Enemy(type, mode, dungeon, Stage().Chance);
     auto& view = Rent<EnemyView>(look.Template);
-    view.Initialize(*_stage, look, mode);
+    view.Initialize(Stage(), look, mode);
     _rented[&view].OnDispose = view.EventDispose.Subscribe([this](EnemyView& gone) { Return(gone); });
     return Ref<IEnemyView>(view);
 }
 
 Ref<IObstacleView> UnitViewFactories::GetView(const ObstacleSpawnInfo& spawnInfo) {
-    const auto frame = _stage->Parts.Stage.GetScene().GetFrames().FrameNumber();
-    const std::string& dungeon = _stage->Parts.DungeonVisual.ObstacleViewsConfig;
-    const ObstacleLook& look = _looks.Obstacle(spawnInfo.ObstacleType, dungeon, frame, _stage->Chance);
+    const auto frame = Stage().Parts.Stage.GetScene().GetFrames().FrameNumber();
+    const std::string& dungeon = Stage().Parts.DungeonVisual.ObstacleViewsConfig;
+    const ObstacleLook& look = _looks.Obstacle(spawnInfo.ObstacleType, dungeon, frame, Stage().Chance);
     auto& view = Rent<ObstacleView>(look.Template);
-    view.Initialize(*_stage, look, spawnInfo.Direction);
+    view.Initialize(Stage(), look, spawnInfo.Direction);
     return Ref<IObstacleView>(view);
 }
 

@@ -34,6 +34,7 @@ private:
         platform::Handle<platform::SceneObject> Object;
         Subscription OnDispose;
     };
+    UnitStage& Stage() const;
     template <class View>
     View& Rent(const std::string& templateName);
     void Return(const Object& view);

@@ -1,0 +1,34 @@
+#pragma once
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Object.h"
+#include "battle/Fwd.h"
+#include "platform/scene/Transform.h"
+
+namespace platform {
+class Scene;
+}
+
+namespace battle {
+
+class BasicHealthBar;
+
+/// Places the plates of all foes that are seen. Where two would cover each other, the nearer foe's keeps its place and
+/// the other one gives way upwards.
+class HealthPlates final : public virtual Object {
+public:
+    explicit HealthPlates(platform::Scene& scene);
+
+    void Add(BasicHealthBar& plate) { _plates.push_back(&plate); }
+    void Remove(BasicHealthBar& plate) { std::erase(_plates, &plate); }
+
+private:
+    void Arrange();
+
+    std::vector<BasicHealthBar*> _plates;
+    std::vector<platform::RectArea> _taken;   // of this frame, from below upwards
+    Subscription _onLateUpdate;
+};
+
+}   // namespace battle
