@@ -51,6 +51,24 @@ TEST(Stories, walks_show_their_way_and_what_they_cost) {
     EXPECT_EQ(player.Points(), points - 2);
 }
 
+TEST(Stories, a_tap_on_a_foe_tells_about_it) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto foe = player.Battle().Get<IEnemyRoster>().Enemies().front();
+    player.Tap(player.Where(foe->Transform().ToTile()));
+    player.Wait(0.3f);
+    player.Keep("about-a-foe");
+    EXPECT_EQ(player.Reads("DialogScreen/Title"), "Skeleton Warrior");
+    EXPECT_THAT(player.Reads("DialogScreen/Words"), testing::HasSubstr("11/11"));
+    player.Tap(player.Where("DialogScreen/B"));
+    player.Wait(0.3f);
+
+    const TilePosition start = player.Hero().Transform().ToTile();
+    player.Tap(player.Where(start + TilePosition::Up));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
+}
+
 TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
     Player player;
     ASSERT_TRUE(player.WaitForTurn());
