@@ -19,9 +19,17 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
     const TileTouchData floor = Meet(_camera->Through(screenPoint));
     const platform::PointerHit seen = _surface.HitTest(screenPoint);
     const auto* body = seen ? seen.Object->Get<IBodyOnTile>() : nullptr;
-    ITile* own = body ? body->OwnTile() : nullptr;
-    if (!own || (floor.Tile && floor.Tile->Object() == own->Object())) return floor;
-    return {own, own->Position().ToPoint()};
+    const ITile* own = body ? body->OwnTile() : nullptr;
+    const ITileMapObject* unit = own ? own->Object() : nullptr;   // none: it is dying
+    if (!unit || (floor.Tile && floor.Tile->Object() == unit)) return floor;
+
+    // Of a large one the tile nearest to the finger.
+    const TileView* nearest = nullptr;
+    const auto away = [&](const TileView& tile) { return glm::distance(tile.StayPoint(), seen.Point); };
+    for (const auto& tile : _tileMapView.Tiles()) {
+        if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
+    }
+    return {&nearest->Model(), nearest->Model().Position().ToPoint()};
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {
