@@ -109,6 +109,7 @@ private:
     std::mutex _lock;   // guards all below: the sound device has a thread of its own
     std::map<int, Sound> _sounds;
     std::array<Bus, 3> _buses;
+    float _unhushed = 1;   // what is left of the music while a sound asks for silence
     std::map<std::string, float, std::less<>> _parameters;
     int _lastId = 0;
     bool _driven = false;
