@@ -1,6 +1,9 @@
 // Objects without an owner are deleted at the end of a frame. Tests of plain rules run no frames, so each test ends
-// one; what is still alive at the end of the program is reported as a leak.
+// one; what is still alive at the end of the program is reported as a leak. And no test may ask the graphics card for
+// what it refuses.
+#include "base/EngineLog.h"
 #include "base/Object.h"
+#include "platform/render/Gl.h"
 
 namespace {
 
@@ -10,6 +13,9 @@ class DeletesReleased : public testing::EmptyTestEventListener {
 
 const bool kListens = [] {
     testing::UnitTest::GetInstance()->listeners().Append(new DeletesReleased);
+    base::EngineLog::Listen([](const base::EngineLog::Line& line) {
+        if (line.Message.starts_with(platform::kGlFault)) ADD_FAILURE() << line.Message;
+    });
     return true;
 }();
 

@@ -59,7 +59,7 @@ public:
         Camera = root.Find("Camera")->Get<platform::SceneCamera>();
         Pool = New<engine::SceneObjectPoolComposite>(PoolConfig, services.Get<platform::Templates>(),
                                                      scene.Create("Pool"));
-        ToPoint = New<TileToScreenPoint>(*Camera, *Map);
+        ToPoint = New<TileToScreenPoint>(*Camera, *Map, services.Get<platform::SceneSurface>());
         Sounds = New<BattleSounds>(services.Get<platform::Audio>(), services.Get<BattleSoundConfig>());
         Units = New<UnitViewFactories>(services.Get<UnitLooks>());
         Units->Initialize({.TileMapView = *Map,

@@ -16,7 +16,7 @@ float ToBorder(vec2 p) {
     vec2 q = abs(p);
     if (besideX && besideZ) {
         if (across) return 1.0;
-        return max(length(max(reach + kRound - q, 0.0)) - kRound, 0.0);   // an inner corner
+        return max(length(0.5 - q) - 0.5 + reach.x, 0.0);   // an inner corner, which joins the lines of its neighbours
     }
     if (besideX) return reach.y - q.y;
     if (besideZ) return reach.x - q.x;
@@ -78,7 +78,9 @@ void main() {
                    max(max(ring, arms), smoothstep(0.055 + soft, 0.055, middle))));
     } else if (vKind == 8) {   // path
         float way = ToPath(vAt);
-        oColour = Paint(kDark, smoothstep(0.085 + soft, 0.055, way) * 0.55);
+        bool ends = (vNeighbours & (vNeighbours - 1)) == 0;   // in the dot of the ring, where it needs no edge
+        float edge = ends ? smoothstep(0.08, 0.08 + soft, middle) : 1.0;
+        oColour = Paint(kDark, smoothstep(0.085 + soft, 0.055, way) * 0.55 * edge);
         Over(Paint(kCream, smoothstep(0.042 + soft, 0.042, way)));
     } else if (vKind == 9) {   // its end
         oColour = Paint(kDark, smoothstep(0.30 + soft, 0.30, middle) * 0.35);

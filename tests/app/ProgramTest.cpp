@@ -25,5 +25,6 @@ TEST(Program, a_fight_can_be_left_at_any_moment) {
         }
         EXPECT_EQ(base::Routine::AliveCount(), 0u);
         EXPECT_EQ(base::Object::AliveCount(), objects);
+        EXPECT_EQ(platform::GlNamesAlive(), platform::GlNameCounts());
     }
 }

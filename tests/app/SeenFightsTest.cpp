@@ -1,40 +1,71 @@
+#include <set>
+
+#include "Fights.h"
 #include "TestContent.h"
 #include "app/Modules.h"
-#include "app/SingleBattle.h"
-#include "base/EngineLog.h"
 #include "battle/input/IPlayerInput.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/ui/UserInterface.h"
 
+using base::Container, base::Ref;
+
 /// Whole fights with their scene and HUD, though nobody draws them. The hero plays by himself.
-TEST(SeenFights, the_third_is_like_the_first_and_leaves_nothing_behind) {
-    const TestContent content;
-    engine::Host host(content.Paths(), content.Preferences(), "en");
-    app::AddModules(host);
-    host.Start();
-    host.Ui().SetScreen({1080, 2340});
-    std::vector<std::string> errors;
-    const int listener = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {
-        if (line.Level == base::LogLevel::Exception || line.Level == base::LogLevel::Error)
-            errors.push_back(line.Message);
+class SeenFights : public testing::Test {
+protected:
+    SeenFights() {
+        app::AddModules(Host);
+        Host.Start();
+        Host.Ui().SetScreen({1080, 2340});
+        Run = Host.Module().Services().Make<app::SingleBattle>();
+    }
+    ~SeenFights() override { base::EngineLog::Unlisten(_listener); }
+
+    battle::BattleResult Fight(Ref<Container> battle) {
+        const auto result = Run->Fight(battle);
+        battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
+        battle = nullptr;
+        for (int frame = 0; frame < 20'000 && !result.IsDone(); ++frame) Host.Frames.RunFrame(0.05f);
+        if (!result.IsDone()) throw std::runtime_error("The battle does not end");
+        return result.GetResult();
+    }
+
+    const TestContent Content;
+    engine::Host Host{Content.Paths(), Content.Preferences(), "en"};
+    Ref<app::SingleBattle> Run;
+    std::set<std::string> Complaints;
+
+private:
+    int _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
+        if (line.Level != base::LogLevel::Log) Complaints.insert(line.Message);
     });
-    const auto run = host.Module().Services().Make<app::SingleBattle>();
+};
+
+TEST_F(SeenFights, the_third_is_like_the_first_and_leaves_nothing_behind) {
     std::size_t objects = 0, routines = 0;
     for (int fight = 0; fight < 4; ++fight) {
         SCOPED_TRACE(fight);
-        auto battle = run->NewServices();
-        const auto result = run->Fight(battle);
-        battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
-        battle = nullptr;
-        for (int frame = 0; frame < 20'000 && !result.IsDone(); ++frame) host.Frames.RunFrame(0.05f);
-        ASSERT_TRUE(result.IsDone());
-        EXPECT_FALSE(result.GetResult().IsExit);
-        for (int frame = 0; frame < 100; ++frame) host.Frames.RunFrame(0.05f);   // toasts and pools come to rest
+        EXPECT_FALSE(Fight(Run->NewServices()).IsExit);
+        for (int frame = 0; frame < 100; ++frame) Host.Frames.RunFrame(0.05f);   // toasts and pools come to rest
         if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
     }
     EXPECT_EQ(base::Object::AliveCount(), objects);
     EXPECT_EQ(base::Routine::AliveCount(), routines);
-    EXPECT_EQ(errors, std::vector<std::string>());
-    base::EngineLog::Unlisten(listener);
+    EXPECT_EQ(Complaints, std::set<std::string>());
+}
+
+/// The rules ask the scene for clips, effects and sounds by name.
+TEST_F(SeenFights, of_any_cards_and_foes_find_all_that_they_show) {
+    battle::Fights sketches(3);
+    for (int fight = 0; fight < 6; ++fight) {
+        SCOPED_TRACE(fight);
+        sketches.ShuffleDeck();
+        Run->Hero->DeckModel = sketches.Run->Hero->DeckModel;
+        Run->Hero->CurrentHp = Run->Hero->MaxHp = 400;
+        Run->Battle->Level = sketches.RandomRoom();
+        const auto battle = Run->NewServices();
+        battle->Single<battle::Gambler, battle::IAutoBattle>();
+        Fight(battle);
+    }
+    EXPECT_EQ(Complaints, std::set<std::string>());
 }

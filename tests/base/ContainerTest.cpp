@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "ErrorOf.h"
 #include "base/Tasks.h"
 
 using namespace base;
@@ -83,12 +84,7 @@ struct Thief : virtual Object {
 
 template <class T>
 std::string ErrorOf(Container& container) {
-    try {
-        container.Get<T>();
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-    return "no error";
+    return ::ErrorOf([&] { container.Get<T>(); });
 }
 
 TEST(Container, an_error_names_the_chain_of_takers) {

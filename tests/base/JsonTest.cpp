@@ -3,6 +3,8 @@
 #include <map>
 #include <vector>
 
+#include "ErrorOf.h"
+
 using namespace base;
 
 namespace sample {
@@ -92,24 +94,10 @@ TEST(Json, an_error_names_file_line_record_and_member) {
         {"[{\"Name\": 5}]", "cards.json:1: [0].Name: must be a text, not 5"},
         {"{}", "cards.json:1: must be a list, not {}"},
     };
-    for (const auto& example : cases) {
-        try {
-            ReadJson<std::vector<Card>>(example.Text, "cards.json");
-            ADD_FAILURE() << example.Text;
-        } catch (const JsonError& error) {
-            EXPECT_STREQ(error.what(), example.Message);
-        }
-    }
-    EXPECT_THROW(
-        {
-            try {
-                ReadJson<Card>("{\"Name\": \"a\",\n\"Main\": }", "cards.json");
-            } catch (const JsonError& error) {
-                EXPECT_THAT(error.what(), testing::StartsWith("cards.json:2: this is no valid JSON: "));
-                throw;
-            }
-        },
-        JsonError);
+    for (const auto& example : cases)
+        EXPECT_EQ(ErrorOf([&] { ReadJson<std::vector<Card>>(example.Text, "cards.json"); }), example.Message);
+    EXPECT_THAT(ErrorOf([] { ReadJson<Card>("{\"Name\": \"a\",\n\"Main\": }", "cards.json"); }),
+                testing::StartsWith("cards.json:2: this is no valid JSON: "));
 }
 
 TEST(Json, only_listed_classes_are_made_from_a_text) {

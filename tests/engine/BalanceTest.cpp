@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "TemporaryFolder.h"
 #include "base/Json.h"
 #include "engine/balance/SettingsService.h"
@@ -33,12 +34,7 @@ protected:
     }
     template <class Service>
     std::string ErrorOf(const std::string& table) {
-        try {
-            Load<Service>(table);
-            return "no error";
-        } catch (const std::exception& error) {
-            return error.what();
-        }
+        return ::ErrorOf([&] { Load<Service>(table); });
     }
     TemporaryFolder Folder;
 };
@@ -53,22 +49,12 @@ TEST_F(Balance, records_are_found_by_key_and_by_level) {
     const auto levels = Load<LevelPrices>(table);
     EXPECT_EQ(levels->MaxLevel(), 2);
     EXPECT_EQ(levels->Get("b", 2).Price, 4);
-    try {
-        levels->Get("b", 1);
-        ADD_FAILURE();
-    } catch (const std::out_of_range& error) {
-        EXPECT_STREQ(error.what(), "Not found b with 1. Set to first.");
-    }
+    EXPECT_EQ(::ErrorOf([&] { levels->Get("b", 1); }), "Not found b with 1. Set to first.");
 }
 
 TEST_F(Balance, a_table_that_cannot_be_used_names_itself_when_it_loads) {
     JsonSettingLoader nowhere(Folder / "missing");
-    try {
-        Prices prices(nowhere);
-        ADD_FAILURE();
-    } catch (const std::exception& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr("missing/PriceDef.json"));
-    }
+    EXPECT_THAT(::ErrorOf([&] { Prices prices(nowhere); }), testing::HasSubstr("missing/PriceDef.json"));
     EXPECT_THAT(ErrorOf<Prices>(R"([{"Id": "a"}, {"Id": "a"}])"),
                 testing::HasSubstr("PriceDef has two records with the key a"));
     EXPECT_THAT(ErrorOf<LevelPrices>(R"([{"Id": "a"}, {"Id": "a"}])"), testing::HasSubstr("key a and the level 1"));

@@ -2,6 +2,7 @@
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/audio/SoundService.h"
+#include "engine/game/EnumUtils.h"
 #include "engine/game/GameUtils.h"
 #include "engine/runtime/AsyncBus.h"
 #include "engine/runtime/AsyncUpdate.h"
@@ -196,4 +197,13 @@ TEST(PercentUtils, whole_results_stay_whole) {
         EXPECT_EQ(PercentUtils::GetCeilValue(value, percent), ceil) << percent << " % of " << value;
         EXPECT_EQ(PercentUtils::GetFloorPercent(value, percent), floor) << percent << " % of " << value;
     }
+}
+
+enum class Weekday { Sunday = 7, None = -1, Monday = 1, Tuesday, First = Monday };
+BOOST_DESCRIBE_ENUM(Weekday, Sunday, None, Monday, Tuesday, First)
+
+TEST(EnumUtils, values_come_once_and_by_their_numbers) {
+    using enum Weekday;
+    EXPECT_THAT(EnumUtils::GetValues<Weekday>(), testing::ElementsAre(None, Monday, Tuesday, Sunday));
+    EXPECT_THAT(EnumUtils::GetValuesExcept({None, First}), testing::ElementsAre(Tuesday, Sunday));
 }

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <regex>
 
+#include "ErrorOf.h"
 #include "TemporaryFolder.h"
 #include "base/Json.h"
 #include "battle/EnumText.h"
@@ -151,12 +152,6 @@ TEST(Constants, a_value_of_the_wrong_form_is_named) {
     EXPECT_EQ(read("DefaultCards", "[0, 7, 9]")->Values().DefaultCards[2], CardType::Blink);
     const std::pair<const char*, const char*> wrong[] = {
         {"SoftDispersion", "2.5"}, {"SoftForEnemy", "10,5"}, {"RewardShowTime", "25:00"}, {"DefaultDeck", "[0,"}};
-    for (const auto& [row, value] : wrong) {
-        try {
-            read(row, value);
-            ADD_FAILURE() << row;
-        } catch (const std::exception& error) {
-            EXPECT_THAT(error.what(), testing::HasSubstr(row));
-        }
-    }
+    for (const auto& [row, value] : wrong)
+        EXPECT_THAT(ErrorOf([&, row = row, value = value] { read(row, value); }), testing::HasSubstr(row));
 }

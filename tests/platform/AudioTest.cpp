@@ -3,6 +3,7 @@
 #include <fstream>
 #include <thread>
 
+#include "ErrorOf.h"
 #include "TemporaryFolder.h"
 #include "base/EngineLog.h"
 #include "platform/assets/TextLines.h"
@@ -164,14 +165,8 @@ TEST(Synth, faults_name_the_line_and_what_belongs_there) {
         {"", "the sound has no voice"},
         {"voice a\n  sine 1 0", "the sound is silent"},
     };
-    for (const auto& c : cases) {
-        try {
-            Synthesize("x.txt", c.Patch);
-            ADD_FAILURE() << c.Patch;
-        } catch (const ContentError& error) {
-            EXPECT_THAT(error.what(), testing::HasSubstr(c.Fault));
-        }
-    }
+    for (const auto& c : cases)
+        EXPECT_THAT(ErrorOf([&] { Synthesize("x.txt", c.Patch); }), testing::HasSubstr(c.Fault));
 }
 
 TEST(Sounds, packing_adds_nothing_that_can_be_heard) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "platform/render/Canvas2D.h"
 #include "platform/window/GraphicsDevice.h"
 
@@ -85,13 +86,9 @@ TEST(GraphicsDevice, a_shader_error_names_file_and_line) {
     auto options = Offscreen({8, 8});
     options.ShaderFolder = folder.string();
     GraphicsDevice device(options);
-    try {
-        device.LoadProgram("good", "bad");
-        FAIL() << "a broken shader was accepted";
-    } catch (const std::runtime_error& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr("bad.frag:3"));
-        EXPECT_THAT(error.what(), testing::HasSubstr("nothing"));
-    }
+    const std::string error = ErrorOf([&] { device.LoadProgram("good", "bad"); });
+    EXPECT_THAT(error, testing::HasSubstr("bad.frag:3"));
+    EXPECT_THAT(error, testing::HasSubstr("nothing"));
 }
 
 }   // namespace

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "TemporaryFolder.h"
 #include "base/EngineLog.h"
 #include "platform/assets/TextLines.h"
@@ -75,12 +76,7 @@ TEST_F(LocalizationTest, faults_in_the_texts_are_found_by_file_and_line) {
     };
     for (const auto& c : cases) {
         Write("More", c.Text);
-        try {
-            Load();
-            ADD_FAILURE() << c.Fault;
-        } catch (const ContentError& error) {
-            EXPECT_THAT(error.what(), testing::HasSubstr(c.Fault));
-        }
+        EXPECT_THAT(ErrorOf([&] { Load(); }), testing::HasSubstr(c.Fault));
     }
 }
 

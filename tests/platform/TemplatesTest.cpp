@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "platform/templates/Bind.h"
 
 using namespace platform;
@@ -79,12 +80,7 @@ protected:
     }
     std::string ErrorOf(const std::string& text) {
         Write("Broken", text);
-        try {
-            Made.Instantiate("Broken");
-            return "no error";
-        } catch (const ContentError& error) {
-            return error.what();
-        }
+        return ::ErrorOf([&] { Made.Instantiate("Broken"); });
     }
 
     std::filesystem::path Folder = std::filesystem::temp_directory_path() / ("templates-" + std::to_string(::getpid()));

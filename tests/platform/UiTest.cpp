@@ -307,6 +307,26 @@ TEST_F(UiTest, behind_a_popup_the_page_stands_still) {
     EXPECT_GT(glm::length(glm::vec3(middle() - open)), 60);
 }
 
+TEST_F(UiTest, letters_that_make_the_atlas_grow_leave_those_before_them_as_they_are) {
+    const GraphicsDevice device(
+        {.Size = {600, 600}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});
+    Atlas atlas(*Faces, Paths);
+    Painter painter(device, atlas);
+    const auto draw = [&] {
+        device.Screen().Clear({0, 0, 0, 1});
+        painter.Begin(device.Screen(), 1);
+        for (int i = 0; i < 36; i++)
+            painter.Letter({i % 6 * 100 - 300, i / 6 * 100 - 300}, 1, {FontFace::Title, unsigned(i) + 20, 120}, {});
+        painter.End();
+        return ReadPixels(device.Screen());
+    };
+    const glm::ivec2 small = atlas.Letters().Size();
+    const Bitmap whileItGrows = draw();
+    EXPECT_GT(atlas.Letters().Size().y, small.y);
+    EXPECT_GT(ColoursIn(whileItGrows), 50);
+    EXPECT_EQ(whileItGrows.Pixels, draw().Pixels);
+}
+
 TEST_F(UiTest, a_button_looks_different_in_each_state) {
     const GraphicsDevice device(
         {.Size = {540, 960}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});

@@ -3,6 +3,7 @@
 #include "battle/enemies/IEnemyController.h"
 #include "battle/flow/BattleRun.h"
 #include "battle/map/ITileMap.h"
+#include "battle/view/IBattleScene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
@@ -48,6 +49,24 @@ TEST(Stories, walks_show_their_way_and_what_they_cost) {
     EXPECT_FALSE(player.Sees("PathCost"));
     EXPECT_EQ(player.Hero().Transform().ToTile(), goal);
     EXPECT_EQ(player.Points(), points - 2);
+}
+
+TEST(Stories, a_tap_on_a_foe_tells_about_it) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto foe = player.Battle().Get<IEnemyRoster>().Enemies().front();
+    player.Tap(player.Where(foe->Transform().ToTile()));
+    player.Wait(0.3f);
+    player.Keep("about-a-foe");
+    EXPECT_EQ(player.Reads("DialogScreen/Title"), "Skeleton Warrior");
+    EXPECT_THAT(player.Reads("DialogScreen/Words"), testing::HasSubstr("11/11"));
+    player.Tap(player.Where("DialogScreen/B"));
+    player.Wait(0.3f);
+
+    const TilePosition start = player.Hero().Transform().ToTile();
+    player.Tap(player.Where(start + TilePosition::Up));
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
 }
 
 TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
@@ -97,11 +116,14 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             const auto card = strike();
             const auto enemy = foe();
             const int health = enemy->CurrentHp(), damage = card->AbilityCard()->Damage(), points = player.Points();
-            const glm::vec2 target = player.Where(enemy->Transform().ToTile());
+            const GridPoint feet = enemy->Transform().FloatPosition, face{feet.X, feet.Z + 0.65f};   // as they are seen
+            const auto& toScreen = player.Battle().Get<ITileToScreenPoint>();
+            const TilePosition behind = enemy->Transform().ToTile() + TilePosition::Up;
+            EXPECT_EQ(toScreen.ScreenPointToTile(player.Where(behind)).Tile->Position(), behind);
             if (strikes == 0) {
                 player.Down(player.Where(*card));
                 player.Wait(1);   // he thinks, with the finger on it
-                player.Drag(player.Where(*card), target, [&] {
+                player.Drag(player.Where(*card), toScreen.FloatTileToScreen(face), [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
                 });
@@ -109,7 +131,7 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
                 player.Tap(player.Where(*card));
                 player.Wait(0.2f);
                 player.Keep("chosen-card");
-                player.Tap(target);
+                player.Tap(toScreen.FloatTileToScreen(face));
             }
             ASSERT_TRUE(player.WaitFor([&] { return enemy->CurrentHp() < health; }, 2));
             player.Wait(0.1f);

@@ -217,6 +217,22 @@ TEST(Torture, what_the_phone_takes_from_the_finger_is_not_played) {
     }
 }
 
+TEST(Torture, the_graphics_card_holds_no_more_after_twenty_sizes_and_three_fights) {
+    Player player(5, {180, 390});
+    const auto lookAtAFight = [&] {
+        ASSERT_TRUE(player.WaitForTurn());
+        for (int i = 0; i < 20; ++i)
+            player.Turn(i % 2 ? glm::ivec2(180, 390) : glm::ivec2(200 + i, 400)), player.Wait(0.5f);
+        player.PlayTurn({});
+        player.Fight()->Exit();
+        player.Wait(1);
+    };
+    lookAtAFight();
+    const auto once = platform::GlNamesAlive();
+    for (int fight = 0; fight < 2; ++fight) lookAtAFight();
+    EXPECT_EQ(platform::GlNamesAlive(), once);
+}
+
 TEST(Torture, the_program_can_be_left_and_opened_again_at_any_moment) {
     Player player(4, {180, 390});
     for (const float moment : {0.05f, 0.6f, 2.7f}) {

@@ -275,6 +275,9 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         fight.Counter->Changed.Raise();
         EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
         EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
+        Tap("Pause");
+        EXPECT_EQ(TextOf("DialogScreen/Words"), battle == 2 ? "Turns made: 1/5" : "The foes wait for you.");
+        Tap("DialogScreen/B");
         fight.Health.InflictDamage(6);
         EXPECT_THAT(TextOf("Health/Label"), testing::HasSubstr("34"));
 
@@ -306,6 +309,10 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
     Forget(hud->TurnEndAsync(), "turn");
     hud->ShowInLayer();
     EXPECT_TRUE(Find("FoesBadge").IsActive());
+    const auto& shade = *Find("FoesTurn").Get<platform::CanvasGroup>();
+    EXPECT_EQ(shade.Alpha(), 0);   // no flash before it fades in
+    Pass(0.3f);
+    EXPECT_EQ(shade.Alpha(), 1);
 }
 
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
@@ -335,6 +342,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
     Pass(0.3f);
     EXPECT_FALSE(Find("Trick").IsActive());
+    EXPECT_EQ(TextOf("Concentration/Toast/Label"), "Concentration: -1 points");
     Pass(1.5f);
     EXPECT_EQ(second.Status(), TaskStatus::Succeeded);
 

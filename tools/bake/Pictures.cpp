@@ -79,8 +79,9 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
     for (const std::string& model : AllFigureNames(paths)) {
         if (model.starts_with("cards/")) add(PictureKind::Card, model);
         if (model.starts_with("items/")) add(PictureKind::CutOut, model);
-        for (const char* hero : {"Knight", "Angel", "Mage"})
-            if (model == hero || model.starts_with(hero + std::string(" "))) add(PictureKind::Portrait, model);
+        for (const char* speaker :
+             {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonPriest", "SkeletonBerserk", "UndeadKing"})
+            if (model == speaker || model.starts_with(speaker + std::string(" "))) add(PictureKind::Portrait, model);
     }
     return works;
 }

@@ -47,6 +47,7 @@ void Hud(const Desk& desk) {
         {"poor", [&] { fight.ActionPoints.SpendPoints(3); }},
         {"broke", [&] { fight.ActionPoints.SpendPoints(4); }},
         {"rich", [&] { fight.ActionPoints.ChangePoints(3); }},
+        {"bonus", [&] { Forget(hud->ShowActionPointChanges(2), "points"); }},
         {"hit", [&] { fight.Health.InflictDamage(23); }},
         {"heal", [&] { hud->UpdatePossibleHp(7); }},
         {"buff",
@@ -83,7 +84,9 @@ void Hud(const Desk& desk) {
         const auto step = steps.find(word);
         if (step != steps.end()) step->second();
         else if (NotificationType type; TryParseEnum(word, type))
-            Forget(sketch.Program.Services->Get<INotificationView>().ShowNotification(type, 2), "toast");
+            Forget(sketch.Program.Services->Get<INotificationView>().ShowNotification(
+                       type, type == NotificationType::PlotEnemyMessage ? INotificationView::Message("Dungeon0.2") : 2),
+                   "toast");
         else throw std::invalid_argument("the HUD does not know the step " + word);
         sketch.Pass(0.5f);
     }

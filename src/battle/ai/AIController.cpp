@@ -43,6 +43,7 @@ ITileMapObject* AIController::Hero() const {
 
 Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                                   Gait gait) {
+    ct.ThrowIfCancelled();   // the blow before may have ended the battle
     for (bool stopped = true; stopped;) {
         const Path path = getPathToTarget();
         if (!needMove() || !Controller().CanMove() || !path.Exist()) co_return;

@@ -1,5 +1,3 @@
-#include <limits>
-
 #include "base/tasks/Combine.h"
 #include "battle/ai/EnemyAIFactory.h"
 #include "battle/ai/MeleeAIController.h"
@@ -82,8 +80,8 @@ private:
         if (GetDistance(*imp) > 1) co_await TeleportAsync(place, ct);
         Controller().LookAt(imp->Transform());
         Forget(View().PlayAbility(ct), "a lord's meal");
-        // `Pure`: an imp that resists would survive its own end.
-        const DamageInfo deadly(std::numeric_limits<int>::max(), {}, EffectAttribute::Pure);
+        // `Pure`: an imp that resists would survive its own end. No more than it has, because the number is shown.
+        const DamageInfo deadly(imp->CurrentHp(), {}, EffectAttribute::Pure);
         co_await WhenAll(imp->InflictDamage(deadly, ct), Controller().Heal(Controller().Damage().Value(), ct));
         ThrowIfDead();
         Controller().Sounds().PlaySound("event:/Combat/Enemies/demon_lord_screams", ct);

@@ -122,27 +122,31 @@ Task<Ref<IEnemyController>> EnemyLifecycleController::SpawnEnemy(SpawnInfo spawn
     const auto enemy = _factory.CreateEnemy(spawnInfo, DungeonStatuses(), options.DefOverride);
     _enemies.push_back(enemy);
     try {
-        co_await Appear(enemy, spawnInfo.TilePosition, ct, options);
+        co_await Appear(enemy, spawnInfo.TilePosition, lookPosition, ct, options);
     } catch (const std::exception&) {
         DespawnEnemy(*enemy);   // one without a place could never be beaten
         throw;
     }
     if (enemy->IsDead()) co_return nullptr;
-    if (options.LookAt && spawnInfo.EnemyType != EnemyType::Wall) enemy->LookAt(lookPosition);
     co_return enemy;
 }
 
-Task<> EnemyLifecycleController::Appear(Ref<EnemyController> enemy, TilePosition tile, CancellationToken ct,
-                                        Options options) {
+Task<> EnemyLifecycleController::Appear(Ref<EnemyController> enemy, TilePosition tile, TilePosition lookPosition,
+                                        CancellationToken ct, Options options) {
     const TileMapRectTransform place = enemy->GetTransformForPosition(tile);
+    const auto look = [enemy, lookPosition, wanted = options.LookAt] {
+        if (wanted) enemy->LookAt(lookPosition);
+    };
     if (options.PlayEffect) {
         enemy->EnemyView().DisableView();
         enemy->Place(place);
+        look();
         const auto show = [enemy] { enemy->EnemyView().EnableView(); };
         co_await enemy->PlaySpawnEffect(ct, options.DelayBetweenEffectAndAnimation, show);
         if (enemy->IsDead()) co_return;
     }
     co_await enemy->PlaceAsync(place, ct);
+    if (!enemy->IsDead()) look();   // ice may have carried it on
 }
 
 std::vector<Ref<IStatus>> EnemyLifecycleController::DungeonStatuses() const {

@@ -48,7 +48,8 @@ private:
     Task<> Delay(float seconds, CancellationToken ct);
     Task<Ref<IEnemyController>> SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
                                            SpawnVisualSettings visual);
-    Task<> Appear(Ref<EnemyController> enemy, TilePosition tile, CancellationToken ct, Options options);
+    Task<> Appear(Ref<EnemyController> enemy, TilePosition tile, TilePosition lookPosition, CancellationToken ct,
+                  Options options);
     void DespawnEnemy(const IEnemyController& enemy);
     std::vector<Ref<IStatus>> DungeonStatuses() const;
     TilePosition HeroPosition() const;

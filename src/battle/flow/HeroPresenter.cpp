@@ -69,7 +69,9 @@ Task<bool> HeroPresenter::OnTurnEntry(CancellationToken ct) {
 
 Task<> HeroPresenter::AddActionPoint(int count, bool showNotification) {
     _points->ChangePoints(count);
-    if (showNotification) co_await _notificationView.ShowNotification(NotificationType::Trick, count);
+    // It stays to be read while the player goes on.
+    if (showNotification) Forget(_notificationView.ShowNotification(NotificationType::Trick, count), "won points");
+    return Task<>::Done();
 }
 
 bool HeroPresenter::TryDropHand() {

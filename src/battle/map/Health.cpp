@@ -68,7 +68,7 @@ bool ActionPointsService::TrySpend(int count) {
     return true;
 }
 
-void ActionPointsService::RegenPoints() { SetCurrentPoints(_regen + _bonusPoints); }
+void ActionPointsService::RegenPoints() { SetCurrentPoints(RegenWithBonus()); }
 
 void ActionPointsService::ChangePoints(int value) { SetCurrentPoints(_point + value); }
 

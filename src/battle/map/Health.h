@@ -79,11 +79,12 @@ public:
     int Point() const override { return _point; }
     Event<ActionPointsPack>& EventPointsChange() override { return _pointsChange; }
     int Regen() const noexcept { return _regen; }
+    int RegenWithBonus() const noexcept { return _regen + _bonusPoints; }
 
     bool EnoughPoints(int count) const noexcept;
     void SpendPoints(int count);   // down to 0; a count below 1 does nothing
     bool TrySpend(int count);      // all or nothing
-    void RegenPoints();            // sets them to regeneration + bonus
+    void RegenPoints();            // sets them to regeneration and bonus
     void ChangePoints(int value);
     /// Kept for each regeneration, and added at once without an event.
     void SetBonusPoints(int bonusPoints) noexcept;

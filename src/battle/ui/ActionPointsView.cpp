@@ -1,6 +1,9 @@
 #include "battle/ui/ActionPointsView.h"
 
 #include <algorithm>
+#include <cstdlib>
+
+#include <fmt/format.h>
 
 #include "platform/ui/Layouts.h"
 #include "platform/ui/Panel.h"
@@ -19,6 +22,12 @@ void ActionPointsView::SetPlanned(int cost) {
     Show();
 }
 
+void ActionPointsView::SetBonus(int points) {
+    _bonus->Owner().SetActive(points != 0);
+    if (points != 0) _bonus->SetText(fmt::format("{} {}", points < 0 ? "-" : "+", std::abs(points)));
+    Show();
+}
+
 void ActionPointsView::Show() {
     const int left = std::max(0, _current - _planned);
     const bool asNumber = _max > static_cast<int>(_stones.size());
@@ -31,10 +40,15 @@ void ActionPointsView::Show() {
     _number->Owner().SetActive(asNumber);
     _number->SetText(std::to_string(left));
 
-    if (count < 2) return _row->SetGap(_gap);
-    const float room = Owner().Rect()->Size().x;
-    const float stones = _stones.front()->Owner().Rect()->Size().x * float(count);
-    _row->SetGap(std::min(_gap, (room - stones) / float(count - 1)));
+    // They move together when there is little room.
+    float rest = Owner().Rect()->Size().x;
+    int gaps = -1;
+    for (const auto& child : Owner().Children()) {
+        if (!child->IsActive()) continue;
+        rest -= child->Rect()->Size().x;
+        ++gaps;
+    }
+    _row->SetGap(gaps < 1 ? _gap : std::min(_gap, rest / float(gaps)));
 }
 
 }   // namespace battle

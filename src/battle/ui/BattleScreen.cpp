@@ -1,7 +1,5 @@
 #include "battle/ui/BattleScreen.h"
 
-#include <cstdlib>
-
 #include <fmt/format.h>
 
 #include "battle/ui/BattleScreenPresenter.h"
@@ -25,7 +23,7 @@ void BattleScreen::Initialize() {
     _enemyTurnButtonAnimation->Hide();
     HealthAreaMask->HideMask();
     HandSlotView->Trail->Hide();
-    _bonusPoints->Owner().SetActive(false);
+    _actionPoints->SetBonus(0);
     _endTurnButtonGlow->SetActive(false);
     _maxHealth = _possibleHeal = 0;
     _floorsStatsContainer->SetActive(false);
@@ -72,12 +70,13 @@ void BattleScreen::OnHealthPointsChanged(int current, int max, int shield) {
     _healthPointSlider->SetValue(float(current));
     ShowHealth();
     if (before <= float(current)) return;
+    _possibleHpSlider->SetValue(before);
     _possibleHpSlider->Owner().SetActive(true);
     _healthMoves = _tweens.Run(
         _healthDuration,
         [this, before](float share) {
             _possibleHpSlider->SetValue(before + (float(_health) - before) * share);
-            if (share == 1) ShowHealth();
+            if (share == 1) _possibleHpSlider->Owner().SetActive(false);
             return true;
         },
         DestroyToken());
@@ -90,24 +89,26 @@ void BattleScreen::UpdatePossibleHp(int value) {
 
 void BattleScreen::ShowHealth() {
     const int planned = std::clamp(_health + _possibleHeal, 0, _maxHealth);
-    _possibleHpSlider->Owner().SetActive(planned > _health);
-    _possibleHpSlider->SetValue(float(planned));
+    if (planned > _health) _healthMoves.Kill();   // it shows one thing at a time
+    if (!_healthMoves.IsRunning()) {
+        _possibleHpSlider->Owner().SetActive(planned > _health);
+        _possibleHpSlider->SetValue(float(planned));
+    }
     _healthPoints->SetText(fmt::format("{}<size=66%>/{}", planned, _maxHealth));
     _healthPoints->SetColour(planned > _health ? _possibleHpColor : _defaultHpColor);
 }
 
 Task<> BattleScreen::ShowActionPointChanges(int value, CancellationToken token) {
     engine::TryCancelDisposeNull(_bonus);
-    _bonusPoints->Owner().SetActive(value != 0);
+    _actionPoints->SetBonus(value);
     if (value == 0) co_return;
-    _bonusPoints->SetText(fmt::format("{} {}", value < 0 ? "−" : "+", std::abs(value)));
     const CancellationToken latest = _bonus.emplace(token).Token();
     try {
         co_await _frames.DelayAsync(_bonusPointsDisplayTime, latest);
     } catch (const OperationCancelled&) {
         co_return;   // the next change shows, or the screen has gone
     }
-    _bonusPoints->Owner().SetActive(false);
+    _actionPoints->SetBonus(0);
 }
 
 // ---- Turns

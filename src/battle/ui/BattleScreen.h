@@ -70,7 +70,7 @@ private:
     platform::Handle<ActionPointsView> _actionPoints;
     std::vector<platform::Handle<platform::Panel>> _deckCards;   // below the one that is the button's
     platform::Handle<platform::Slider> _healthPointSlider, _possibleHpSlider;
-    platform::Handle<platform::Text> _healthPoints, _shieldText, _bonusPoints, _dropCost;
+    platform::Handle<platform::Text> _healthPoints, _shieldText, _dropCost;
     platform::Handle<platform::LocalizedText> _currentLevelNumber, _currentTurnNumber;
     platform::Handle<platform::Image> _portrait;
     platform::Handle<ShowFromViewportAnimation> _enemyTurnButtonAnimation;
@@ -88,9 +88,8 @@ private:
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
-                          _bonusPoints, _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait,
-                          _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime,
-                          _healthDuration))
+                          _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait, _enemyTurnButtonAnimation,
+                          _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime, _healthDuration))
 };
 
 }   // namespace battle

@@ -1,7 +1,11 @@
 #include "battle/ui/BattleScreenPresenter.h"
 
+#include <fmt/format.h>
+
 #include "battle/flow/BattleRun.h"
 #include "battle/map/Health.h"
+#include "battle/map/ITileMapObject.h"
+#include "battle/ui/DescriptionModel.h"
 #include "battle/ui/Questions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
@@ -158,9 +162,15 @@ void BattleScreenPresenter::UpdateButtons() {
 void BattleScreenPresenter::Pause() {
     if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
     // Nothing moves on while it is the player's turn, so a word is all that a pause needs.
+    std::string text = _texts.Text("KEY_BATTLE_PAUSE_TEXT");
+    if (const auto* counter = _battleModel->ProgressCounter; counter && counter->CountsTurns()) {
+        const int made = counter->Last() - counter->Current();
+        text = platform::FillNumbered(_texts.Text("KEY_BATTLE_PAUSE_TURNS"),
+                                      {std::to_string(made), std::to_string(counter->Last())});
+    }
     DialogScreen.Open(Navigation(), Ct(),
                       {.Title = _texts.Text("KEY_BATTLE_PAUSE_TITLE"),
-                       .Description = _texts.Text("KEY_BATTLE_PAUSE_TEXT"),
+                       .Description = std::move(text),
                        .ButtonBText = _texts.Text("KEY_BATTLE_PAUSE_RESUME")});
 }
 
@@ -265,8 +275,22 @@ Task<> BattleScreenPresenter::ShowActionPointChanges(int value) {
     return HasView() ? View().ShowActionPointChanges(value, VisibilityCt()) : Task<>::Done();
 }
 
-Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) {
-    return Task<>::Done();   // nothing on the map has a description yet
+Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken) {
+    if (_descriptionGate->IsUsed()) co_return;
+    const auto about = GetDescriptionModel(*object);
+    if (!about) co_return;
+    std::string numbers;
+    const auto add = [&](const char* icon, const auto& value) {
+        numbers += fmt::format("{}<sprite name={}> {}", numbers.empty() ? "\n\n" : "     ", icon, value);
+    };
+    if (about->Hp) add("heart", fmt::format("{}/{}", about->Hp->first, about->Hp->second));
+    if (about->Damage) add("sword", *about->Damage);
+    if (about->Speed) add("boot", *about->Speed);
+    if (about->Timer) add("timer", *about->Timer);
+    co_await DialogScreen.AskAsync(Navigation(), Ct(),
+                                   {.Title = _texts.Text(about->Title),
+                                    .Description = _texts.Text(about->Description) + numbers,
+                                    .ButtonBText = _texts.Text("KEY_CLOSE")});
 }
 
 void BattleScreenPresenter::ActivateInfoButton() {

@@ -5,8 +5,9 @@
 namespace battle {
 
 Task<> EnemyTurnEffect::ShowAsync(CancellationToken token) {
-    Owner().SetActive(true);
     _fade.Kill();
+    _canvasGroup->SetAlpha(0);
+    Owner().SetActive(true);
     _fade = _tweens.Change(
         0.0f, 1.0f, _translateDuration, [this](float alpha) { _canvasGroup->SetAlpha(alpha); }, std::move(token));
     co_await _fade;

@@ -24,8 +24,8 @@ public:
 
     /// With the attack animation; ends when the arrow has landed and the animation has ended.
     virtual Task<> ShootArrowAsync(WorldPoint to, CancellationToken ct) = 0;
+    virtual Task<> ThrowKnifeAsync(WorldPoint to, CancellationToken ct) = 0;      // so too, with the ability animation
     virtual Task<> ShootFireballAsync(WorldPoint to, CancellationToken ct) = 0;   // without an animation
-    virtual Task<> ThrowKnifeAsync(WorldPoint to, CancellationToken ct) = 0;      // with the ability animation
 };
 
 /// What the view reads of its enemy.

@@ -71,7 +71,7 @@ const std::vector<Clip>& AnimationLibrary::Clips(std::string_view name) {
 const Figure& AnimationLibrary::Shape(std::string_view name) {
     if (const auto known = _shapes.find(name); known != _shapes.end()) return known->second;
     Figure figure = FigureLibrary(_paths).Load(name);
-    figure.Vertices = {};
+    figure.Vertices = std::vector<FigureVertex>();
     return _shapes.emplace(std::string(name), std::move(figure)).first->second;
 }
 

@@ -60,10 +60,8 @@ void FigureMesh::Upload(std::span<const FigureVertex> triangles, std::size_t sta
         _order = Buffer(std::as_bytes(std::span(narrow)));
     }
 
-    std::uint32_t layout = 0;
-    glGenVertexArrays(1, &layout);
-    _layout = GlName<FreeVertexArray>(layout);
-    glBindVertexArray(layout);
+    _layout = decltype(_layout)::Make();
+    glBindVertexArray(_layout);
     glBindBuffer(GL_ARRAY_BUFFER, _vertices.Name());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _order.Name());
     const auto part = [](GLuint place, GLint count, GLenum type, GLboolean whole, std::size_t offset) {

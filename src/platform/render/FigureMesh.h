@@ -26,7 +26,7 @@ private:
     void Upload(std::span<const FigureVertex> triangles, std::size_t standing);
 
     Buffer _vertices, _order;
-    GlName<FreeVertexArray> _layout;
+    GlName<GlKind::VertexArray> _layout;
     int _all = 0, _standing = 0, _joints = 1;
     bool _wide = false;   // the order needs 32 bits
     glm::vec3 _low{0}, _high{0};

@@ -11,12 +11,57 @@
 
 namespace platform {
 
-void FreeTexture(std::uint32_t name) { glDeleteTextures(1, &name); }
-void FreeBuffer(std::uint32_t name) { glDeleteBuffers(1, &name); }
-void FreeVertexArray(std::uint32_t name) { glDeleteVertexArrays(1, &name); }
-void FreeFramebuffer(std::uint32_t name) { glDeleteFramebuffers(1, &name); }
-void FreeRenderbuffer(std::uint32_t name) { glDeleteRenderbuffers(1, &name); }
-void FreeProgram(std::uint32_t name) { glDeleteProgram(name); }
+namespace {
+
+// A device belongs to one thread at a time, and so do these.
+GlNameCounts namesAlive{};
+
+}   // namespace
+
+std::uint32_t MakeGlName(GlKind kind) {
+    GLuint name = 0;
+    switch (kind) {
+        case GlKind::Texture:
+            glGenTextures(1, &name);
+            break;
+        case GlKind::Buffer:
+            glGenBuffers(1, &name);
+            break;
+        case GlKind::VertexArray:
+            glGenVertexArrays(1, &name);
+            break;
+        case GlKind::Framebuffer:
+            glGenFramebuffers(1, &name);
+            break;
+        case GlKind::Renderbuffer:
+            glGenRenderbuffers(1, &name);
+            break;
+        case GlKind::Program:
+            name = glCreateProgram();
+    }
+    namesAlive[static_cast<std::size_t>(kind)]++;
+    return name;
+}
+
+void FreeGlName(GlKind kind, std::uint32_t name) noexcept {
+    namesAlive[static_cast<std::size_t>(kind)]--;
+    switch (kind) {
+        case GlKind::Texture:
+            return glDeleteTextures(1, &name);
+        case GlKind::Buffer:
+            return glDeleteBuffers(1, &name);
+        case GlKind::VertexArray:
+            return glDeleteVertexArrays(1, &name);
+        case GlKind::Framebuffer:
+            return glDeleteFramebuffers(1, &name);
+        case GlKind::Renderbuffer:
+            return glDeleteRenderbuffers(1, &name);
+        case GlKind::Program:
+            return glDeleteProgram(name);
+    }
+}
+
+const GlNameCounts& GlNamesAlive() noexcept { return namesAlive; }
 
 namespace {
 
@@ -39,16 +84,10 @@ FormatInfo InfoOf(TextureFormat format) {
     throw std::invalid_argument("unknown texture format");
 }
 
-std::uint32_t Made(void (*make)(GLsizei, GLuint*)) {
-    GLuint name = 0;
-    make(1, &name);
-    return name;
-}
-
 }   // namespace
 
 Texture::Texture(glm::ivec2 size, TextureFormat format, const void* pixels, TextureEdge edge)
-    : _name(Made(glGenTextures)), _size(size), _format(format) {
+    : _name(decltype(_name)::Make()), _size(size), _format(format) {
     const FormatInfo info = InfoOf(format);
     glBindTexture(GL_TEXTURE_2D, _name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -74,6 +113,14 @@ void Texture::Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int row
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
+void Texture::Take(const Texture& from) {
+    const auto reader = GlName<GlKind::Framebuffer>::Make();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, from._name, 0);
+    glBindTexture(GL_TEXTURE_2D, _name);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from._size.x, from._size.y);
+}
+
 void Texture::MakeMipmaps() {
     glBindTexture(GL_TEXTURE_2D, _name);
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -87,7 +134,7 @@ void Texture::Sharp() {
 }
 
 RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options)
-    : _name(Made(glGenFramebuffers)), _size(size) {
+    : _name(decltype(_name)::Make()), _size(size) {
     glBindFramebuffer(GL_FRAMEBUFFER, _name);
     // One sample must be asked for as none, or copies between targets are refused.
     const GLsizei samples = options.Samples > 1 ? options.Samples : 0;
@@ -102,7 +149,7 @@ RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options&
         glFramebufferTexture2D(GL_FRAMEBUFFER, places[0], GL_TEXTURE_2D, _picture.Name(), 0);
     } else {
         for (int i = 0; i < options.Colours; i++) {
-            _colours.emplace_back(Made(glGenRenderbuffers));
+            _colours.push_back(decltype(_depth)::Make());
             places[i] = GL_COLOR_ATTACHMENT0 + GLenum(i);
             glBindRenderbuffer(GL_RENDERBUFFER, _colours.back());
             glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, InfoOf(format).Stored, size.x, size.y);
@@ -111,7 +158,7 @@ RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options&
     }
     glDrawBuffers(options.Colours, places);
     if (options.Depth) {
-        _depth = GlName<FreeRenderbuffer>(Made(glGenRenderbuffers));
+        _depth = decltype(_depth)::Make();
         glBindRenderbuffer(GL_RENDERBUFFER, _depth);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, size.x, size.y);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth);
@@ -156,13 +203,13 @@ void RenderTarget::CopyWindow(const RenderTarget& to, glm::ivec2 from) const {
                       depth ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-Buffer::Buffer(std::span<const std::byte> bytes) : _name(Made(glGenBuffers)), _room(bytes.size()) {
+Buffer::Buffer(std::span<const std::byte> bytes) : _name(decltype(_name)::Make()), _room(bytes.size()) {
     glBindBuffer(GL_ARRAY_BUFFER, _name);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), bytes.data(), GL_STATIC_DRAW);
 }
 
 void Buffer::Stream(std::span<const std::byte> bytes) {
-    if (!_name) _name = GlName<FreeBuffer>(Made(glGenBuffers));
+    if (!_name) _name = decltype(_name)::Make();
     glBindBuffer(GL_ARRAY_BUFFER, _name);
     if (bytes.size() > _room) _room = bytes.size() + bytes.size() / 2;
     // Fresh memory, so that the card need not finish the last frame first.
@@ -171,7 +218,7 @@ void Buffer::Stream(std::span<const std::byte> bytes) {
 }
 
 Batch::Batch(Record record, std::size_t size, std::span<const Input> inputs)
-    : _record(record), _layout(Made(glGenVertexArrays)) {
+    : _record(record), _layout(decltype(_layout)::Make()) {
     _records.Stream({});
     glBindVertexArray(_layout);
     GLuint place = 0;
@@ -279,12 +326,13 @@ Program::Program(const std::string& folder, const std::string& vertex, const std
         glDeleteShader(first);
         throw;
     }
-    _name = GlName<FreeProgram>(glCreateProgram());
-    for (const std::uint32_t shader : {first, second}) {
-        glAttachShader(_name, shader);
-        glDeleteShader(shader);   // lives as long as the program
-    }
+    _name = decltype(_name)::Make();
+    for (const std::uint32_t shader : {first, second}) glAttachShader(_name, shader);
     glLinkProgram(_name);
+    for (const std::uint32_t shader : {first, second}) {
+        glDetachShader(_name, shader);   // or its text and all that was made of it would stay in memory
+        glDeleteShader(shader);
+    }
     GLint fine = 0;
     glGetProgramiv(_name, GL_LINK_STATUS, &fine);
     if (!fine) {

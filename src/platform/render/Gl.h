@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <glm/glm.hpp>
 #include <span>
@@ -11,32 +12,36 @@
 /// need a living GraphicsDevice.
 namespace platform {
 
-/// The number of a graphics object, freed by `Free` when its owner goes.
-template <void (*Free)(std::uint32_t)>
+/// How the log lines begin that tell of refused calls; see GraphicsDevice.
+inline constexpr std::string_view kGlFault = "OpenGL: ";
+
+enum class GlKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
+std::uint32_t MakeGlName(GlKind kind);
+void FreeGlName(GlKind kind, std::uint32_t name) noexcept;
+/// How many of each kind live now, in the order of the kinds: what grows from screen to screen is a leak.
+using GlNameCounts = std::array<int, 6>;
+const GlNameCounts& GlNamesAlive() noexcept;
+
+/// The number of a graphics object, or none. The object goes with its owner.
+template <GlKind Kind>
 class GlName {
 public:
     GlName() = default;
-    explicit GlName(std::uint32_t name) : _name(name) {}
+    static GlName Make() { return GlName(MakeGlName(Kind)); }
     GlName(GlName&& other) noexcept : _name(std::exchange(other._name, 0)) {}
     GlName& operator=(GlName&& other) noexcept {
         std::swap(_name, other._name);
         return *this;
     }
     ~GlName() {
-        if (_name) Free(_name);
+        if (_name) FreeGlName(Kind, _name);
     }
     operator std::uint32_t() const { return _name; }
 
 private:
+    explicit GlName(std::uint32_t name) : _name(name) {}
     std::uint32_t _name = 0;
 };
-
-void FreeTexture(std::uint32_t name);
-void FreeBuffer(std::uint32_t name);
-void FreeVertexArray(std::uint32_t name);
-void FreeFramebuffer(std::uint32_t name);
-void FreeRenderbuffer(std::uint32_t name);
-void FreeProgram(std::uint32_t name);
 
 enum class TextureFormat {
     Rgba,     // colours as the screen shows them
@@ -55,6 +60,8 @@ public:
 
     /// Replaces a rectangle. `rowPixels` is the length of a source row if it differs from the rectangle's.
     void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels = 0);
+    /// Copies another one of this format into the upper left corner.
+    void Take(const Texture& from);
     /// Smaller copies for drawing it at less than half its size. Call it after the last upload.
     void MakeMipmaps();
     void Sharp();   // no blending between pixels
@@ -65,7 +72,7 @@ public:
     explicit operator bool() const { return _name != 0; }
 
 private:
-    GlName<FreeTexture> _name;
+    GlName<GlKind::Texture> _name;
     glm::ivec2 _size{0};
     TextureFormat _format = TextureFormat::Rgba;
 };
@@ -100,10 +107,10 @@ public:
     std::uint32_t Name() const { return _name; }
 
 private:
-    GlName<FreeFramebuffer> _name;
+    GlName<GlKind::Framebuffer> _name;
     Texture _picture;
-    std::vector<GlName<FreeRenderbuffer>> _colours;
-    GlName<FreeRenderbuffer> _depth;
+    std::vector<GlName<GlKind::Renderbuffer>> _colours;
+    GlName<GlKind::Renderbuffer> _depth;
     glm::ivec2 _size{0};
 };
 
@@ -118,7 +125,7 @@ public:
     std::uint32_t Name() const { return _name; }
 
 private:
-    GlName<FreeBuffer> _name;
+    GlName<GlKind::Buffer> _name;
     std::size_t _room = 0;
 };
 
@@ -147,7 +154,7 @@ private:
     void Draw(std::span<const std::byte> records, int count);
     Record _record = Record::Quad;
     Buffer _records;
-    GlName<FreeVertexArray> _layout;
+    GlName<GlKind::VertexArray> _layout;
 };
 
 /// A vertex and a fragment shader. An error names the file and the line.
@@ -183,7 +190,7 @@ private:
     };
     const Uniform* Find(std::string_view name) const;
 
-    GlName<FreeProgram> _name;
+    GlName<GlKind::Program> _name;
     std::vector<Uniform> _uniforms;
 };
 

@@ -12,10 +12,12 @@ namespace platform {
 
 struct Effects;
 
-/// A figure with its triangles on the graphics card.
+/// A figure whose triangles are on the graphics card.
 struct Model {
-    explicit Model(Figure figure) : Shape(std::move(figure)), Mesh(Shape) {}
-    Figure Shape;
+    explicit Model(Figure figure) : Shape(std::move(figure)), Mesh(Shape) {
+        Shape.Vertices = std::vector<FigureVertex>();   // {} would keep the memory
+    }
+    Figure Shape;   // without them
     FigureMesh Mesh;
 };
 

@@ -96,6 +96,17 @@ void Apply(SceneLight& light, const Figure& figure) {
     light.KeyDirection = glm::normalize(light.KeyDirection);
 }
 
+/// Without the battle's fog and dark corners: the key light reaches everywhere.
+SceneLight ClearLight() {
+    SceneLight light;
+    light.FogReach = {0, 0, 90, 5};
+    light.FogDown = 0;
+    light.FogAbove = {90, 91};
+    light.Pool = {0, 0, 50, 60};
+    light.ShadowMiddle = glm::vec3(0);
+    return light;
+}
+
 }   // namespace
 
 SceneLight LightOfRoom(const Figure& room) {
@@ -105,31 +116,21 @@ SceneLight LightOfRoom(const Figure& room) {
 }
 
 SceneLight LightOfScene(const Figure& scene) {
-    SceneLight light;
+    SceneLight light = ClearLight();
     light.Key = {1.72f, 1.24f, .78f};
     light.Sky = {.17f, .26f, .50f};
-    light.FogReach = {0, 0, 90, 5};
-    light.FogDown = 0;
-    light.FogAbove = {90, 91};
-    light.Pool = {0, 0, 50, 60};
-    light.ShadowMiddle = glm::vec3(0);
     light.ShadowReach = 4;
     Apply(light, scene);
     return light;
 }
 
 SceneLight LightOfPicture(const Figure& model) {
-    SceneLight light;
+    SceneLight light = ClearLight();
     light.KeyDirection = {-.55f, .75f, .65f};
     light.Key = {1.9f, 1.5f, 1.1f};
     light.Sky = {.24f, .30f, .52f};
     light.Ground = {.16f, .10f, .2f};
     light.Rim = {.8f, .9f, 1.3f};
-    light.FogReach = {0, 0, 90, 5};
-    light.FogDown = 0;
-    light.FogAbove = {90, 91};
-    light.Pool = {0, 0, 50, 60};
-    light.ShadowMiddle = glm::vec3(0);
     light.ShadowReach = 2.2f;
     light.Vignette = .5f;
     light.Bloom = 1.1f;

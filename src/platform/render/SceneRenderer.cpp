@@ -35,12 +35,6 @@ constexpr Batch::Input kEffectInputs[] = {{3, offsetof(EffectVertex, Place)}, {2
 const glm::mat4 kClipToMap = Moved(glm::vec3(.5f)) * Scaled(glm::vec3(.5f));
 const glm::mat4 kMapToClip = Moved(glm::vec3(-1)) * Scaled(glm::vec3(2));
 
-std::uint32_t NewLayout() {
-    std::uint32_t name = 0;
-    glGenVertexArrays(1, &name);
-    return name;
-}
-
 /// Paint and light before solid things: they hide it, and it hides nothing.
 class Overlay {
 public:
@@ -70,7 +64,7 @@ void PutRows(Rows& rows, int joint, const glm::mat4& place) {
 
 }   // namespace
 
-SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noVertices(NewLayout()), _noise(MakeStoneNoise()) {
+SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noise(MakeStoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
     _stillSurface = device.LoadProgram("surface", "kept", kStill);

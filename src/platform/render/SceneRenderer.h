@@ -101,7 +101,7 @@ private:
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
         _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
     Batch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
-    GlName<FreeVertexArray> _noVertices;
+    GlName<GlKind::VertexArray> _noVertices = decltype(_noVertices)::Make();   // for shaders that make them
     Buffer _uniforms;
     Texture _noise;
 

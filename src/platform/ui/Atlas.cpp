@@ -12,9 +12,9 @@ namespace platform {
 
 namespace {
 
-constexpr int kLettersSize = 2048, kPicturesSize = 2048;
-constexpr int kLarge = 900;                   // pixels; two pages of a comic would fill the common texture
-constexpr std::uint64_t kForgetAfter = 120;   // frames
+constexpr int kSheetSize = 2048, kFirstHeight = 256;   // a fight on a large phone fills less than a quarter
+constexpr int kLarge = 900;                            // pixels; two pages of a comic would fill the common texture
+constexpr std::uint64_t kForgetAfter = 120;            // frames
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -46,33 +46,49 @@ bool IsIconName(std::string_view name) { return name.find_first_of(".:") == name
 Atlas::Atlas(Fonts& fonts, const ContentPaths& paths)
     : _folder(paths.Content.string()),
       _fonts(fonts),
-      _letters(TextureFormat::Grey, kLettersSize),
-      _pictures(TextureFormat::Rgba, kPicturesSize) {}
+      _letters(NewSheet(TextureFormat::Grey, kFirstHeight)),
+      _pictures(NewSheet(TextureFormat::Rgba, kFirstHeight)) {}
 
-Atlas::Sheet::Sheet(TextureFormat format, int size) {
+Texture Atlas::NewSheet(TextureFormat format, int height) {
     // Letters are read with what lies around them, which must be empty. Pictures bring a border of their own.
-    const std::vector<std::uint8_t> empty(format == TextureFormat::Grey ? std::size_t(size) * std::size_t(size) : 0);
-    Kept = Texture(glm::ivec2(size), format, empty.empty() ? nullptr : empty.data());
+    const std::size_t pixels = std::size_t(kSheetSize) * std::size_t(height);
+    const std::vector<std::uint8_t> empty(format == TextureFormat::Grey ? pixels : 0);
+    return Texture({kSheetSize, height}, format, empty.empty() ? nullptr : empty.data());
 }
 
 std::optional<glm::ivec2> Atlas::Sheet::Place(glm::ivec2 size) {
     const glm::ivec2 room = Kept.Size();
     if (Next.x + size.x + 1 > room.x) Next = {1, Next.y + RowHeight + 1}, RowHeight = 0;
-    if (Next.y + size.y + 1 > room.y || size.x + 2 > room.x) {
-        Full = true;
-        return std::nullopt;
-    }
+    if (Next.y + size.y + 1 > room.y || size.x + 2 > room.x) return std::nullopt;
     const glm::ivec2 place = Next;
     Next.x += size.x + 1;
     RowHeight = std::max(RowHeight, size.y);
     return place;
 }
 
-std::optional<glm::vec4> Atlas::Sheet::Keep(glm::ivec2 size, const std::uint8_t* pixels) {
-    const auto place = Place(size);
+std::optional<glm::vec4> Atlas::Keep(Sheet& sheet, glm::ivec2 size, const std::uint8_t* pixels) {
+    auto place = sheet.Place(size);
+    while (!place && sheet.Kept.Size().y < kSheetSize) {
+        Grow(sheet);
+        place = sheet.Place(size);
+    }
+    sheet.Full |= !place;
     if (!place) return std::nullopt;
-    Kept.Upload(*place, size, pixels);
-    return glm::vec4(*place, *place + size) / float(Kept.Size().x);
+    sheet.Kept.Upload(*place, size, pixels);
+    return glm::vec4(*place, *place + size) / glm::vec4(sheet.Kept.Size(), sheet.Kept.Size());
+}
+
+void Atlas::Grow(Sheet& sheet) {
+    Growing.Raise();
+    Texture larger = NewSheet(sheet.Kept.Format(), sheet.Kept.Size().y * 2);
+    larger.Take(sheet.Kept);
+    sheet.Kept = std::move(larger);
+    const auto shrink = [](glm::vec4& part) { part.y /= 2, part.w /= 2; };
+    const bool areLetters = &sheet == &_letters;
+    for (auto& [key, picture] : _keptPictures)
+        if (picture.IsIcon == areLetters && !picture.Alone) shrink(picture.Part);
+    if (!areLetters) return;
+    for (auto& [key, letter] : _keptLetters) shrink(letter.Part);
 }
 
 void Atlas::BeginFrame() {
@@ -88,11 +104,11 @@ void Atlas::BeginFrame() {
     if (_letters.Full) {
         _keptLetters.clear();
         std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon; });
-        _letters = Sheet(TextureFormat::Grey, kLettersSize);
+        _letters = {NewSheet(TextureFormat::Grey, kSheetSize)};
     }
     if (_pictures.Full) {
         std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon && !kept.second.Alone; });
-        _pictures = Sheet(TextureFormat::Rgba, kPicturesSize);
+        _pictures = {NewSheet(TextureFormat::Rgba, kSheetSize)};
     }
 }
 
@@ -106,7 +122,7 @@ const Atlas::Letter& Atlas::FindLetter(FontFace face, std::uint32_t glyph, float
     const GlyphPicture drawn = _fonts.Draw(face, glyph, float(quarters) / 4, float(shifts) / 4, float(border) / 4);
     Letter letter;
     if (drawn.Width > 0) {
-        if (const auto part = _letters.Keep({drawn.Width, drawn.Height}, drawn.Pixels.data()))
+        if (const auto part = Keep(_letters, {drawn.Width, drawn.Height}, drawn.Pixels.data()))
             letter = {*part, {drawn.Width, drawn.Height}, {drawn.Left, -drawn.Top}};
     }
     return _keptLetters.emplace(key, letter).first->second;
@@ -168,7 +184,7 @@ Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
     if (picture.IsIcon) {
         std::vector<std::uint8_t> cover(image.Pixels.size() / 4);
         for (std::size_t i = 0; i < cover.size(); i++) cover[i] = image.Pixels[i * 4 + 3];
-        part = _letters.Keep({image.Width, image.Height}, cover.data());
+        part = Keep(_letters, {image.Width, image.Height}, cover.data());
     } else {
         // A border of repeated pixels: smooth edges read a little beyond the picture.
         const int width = image.Width + 2, height = image.Height + 2;
@@ -177,8 +193,9 @@ Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
             for (int x = 0; x < width; x++)
                 std::memcpy(&_framed[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4],
                             image.At(std::clamp(x - 1, 0, image.Width - 1), std::clamp(y - 1, 0, image.Height - 1)), 4);
-        part = _pictures.Keep({width, height}, _framed.data());
-        if (part) *part += glm::vec4(1, 1, -1, -1) / float(kPicturesSize);
+        part = Keep(_pictures, {width, height}, _framed.data());
+        const glm::vec2 pixel = 1.f / glm::vec2(_pictures.Kept.Size());
+        if (part) *part += glm::vec4(pixel, -pixel);
     }
     if (part) picture.Part = *part, picture.Exists = true;
     return picture;

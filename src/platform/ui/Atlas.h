@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Object.h"
 #include "platform/render/Bitmap.h"
 #include "platform/render/Gl.h"
@@ -24,8 +25,8 @@ public:
 };
 
 /// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that
-/// letters and icons are crisp on every screen. What is asked for is made once; when a texture is full, everything is
-/// forgotten at the next frame and made again as needed.
+/// letters and icons are crisp on every screen. What is asked for is made once. The textures grow with what they hold;
+/// when one is full and as large as it may be, everything is forgotten at the next frame and made again as needed.
 class Atlas final : public virtual base::Object {
 public:
     /// Needs a living GraphicsDevice.
@@ -65,6 +66,9 @@ public:
     const Texture& Letters() const { return _letters.Kept; }
     const Texture& Pictures() const { return _pictures.Kept; }
 
+    /// A texture is about to be replaced by a larger one, and the parts in it change: draw now what waits for it.
+    base::Event<> Growing;
+
     /// Call it before drawing: makes room if the frame before found none.
     void BeginFrame();
 
@@ -75,9 +79,7 @@ private:
         int RowHeight = 0;
         bool Full = false;
 
-        Sheet(TextureFormat format, int size);
         std::optional<glm::ivec2> Place(glm::ivec2 size);
-        std::optional<glm::vec4> Keep(glm::ivec2 size, const std::uint8_t* pixels);   // its part of the texture
     };
     struct Source {
         std::string Name;
@@ -90,6 +92,10 @@ private:
         std::uint64_t SeenIn = 0;   // frame
     };
 
+    static Texture NewSheet(TextureFormat format, int height);
+    /// Its part of the texture; none if there is no room.
+    std::optional<glm::vec4> Keep(Sheet& sheet, glm::ivec2 size, const std::uint8_t* pixels);
+    void Grow(Sheet& sheet);
     Picture Make(int number, glm::ivec2 pixels, std::uint64_t key);
     Bitmap Load(Source& source, glm::ivec2 pixels);
 

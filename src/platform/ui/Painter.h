@@ -94,6 +94,7 @@ private:
     const RenderTarget* _target = nullptr;
     Canvas2D _canvas;
     Atlas& _atlas;
+    base::Subscription _onGrowing;
     std::vector<Mask> _masks;
     glm::vec4 _current{0};   // the safe box of the clip in force
     bool _isClipped = false;

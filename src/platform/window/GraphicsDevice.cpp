@@ -7,7 +7,24 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "base/EngineLog.h"
+
 namespace platform {
+
+#ifndef NDEBUG
+/// The driver names the call and what is wrong with it, and does so inside the call.
+static void ReportFaults() {
+    if (!epoxy_has_gl_extension("GL_KHR_debug")) return;
+    const GLDEBUGPROC hear = [](GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* message,
+                                const void*) {
+        if (source == GL_DEBUG_SOURCE_API && type == GL_DEBUG_TYPE_ERROR)
+            base::EngineLog::Error(std::string(kGlFault) + message);
+    };
+    glDebugMessageCallbackKHR(hear, nullptr);
+    glEnable(GL_DEBUG_OUTPUT);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
+}
+#endif
 
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
@@ -33,6 +50,9 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+#ifndef NDEBUG
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_DEBUG_FLAG);
+#endif
     // Taken once more than it is given back: the driver stays loaded, so that the next device starts at once.
     SDL_GL_LoadLibrary(nullptr);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
@@ -43,6 +63,9 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     if (!_context) fail("The graphics driver offers no OpenGL ES 3.0, which the game needs: update or install it");
     if (!_offscreen && SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
 
+#ifndef NDEBUG
+    ReportFaults();
+#endif
     _card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     FitScreen(options.Size);
 }
@@ -67,6 +90,7 @@ void GraphicsDevice::Resize(glm::ivec2 size) {
 }
 
 void GraphicsDevice::Present() {
+    if (std::exchange(_hasCompiled, false)) glReleaseShaderCompiler();   // it holds megabytes
     if (_offscreen) glFinish();
     else SDL_GL_SwapWindow(_window);
 }
@@ -82,6 +106,7 @@ void GraphicsDevice::LeaveThisThread() {
 
 Program GraphicsDevice::LoadProgram(const std::string& vertex, const std::string& fragment,
                                     std::span<const std::string_view> defines) const {
+    _hasCompiled = true;
     return Program(_shaderFolder, vertex, fragment, defines);
 }
 

@@ -11,7 +11,7 @@ struct SDL_Window;
 namespace platform {
 
 /// The window (or, without a display, a picture in memory) and the graphics card behind it. One exists at a time, and
-/// everything in Gl.h needs it.
+/// everything in Gl.h needs it. Debug builds log each call that the card refuses, and the tests fail with it.
 class GraphicsDevice {
 public:
     struct Options {
@@ -53,6 +53,7 @@ private:
     SDL_Window* _window = nullptr;
     void* _context = nullptr;
     bool _offscreen;
+    mutable bool _hasCompiled = false;   // since the last picture
     std::string _shaderFolder, _card;
     RenderTarget _screen;
 };

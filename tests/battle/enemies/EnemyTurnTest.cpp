@@ -56,6 +56,15 @@ TEST(EnemyTurn, survives_a_failure_in_one_enemys_action) {
     EXPECT_EQ(fight.Round(), 1);
 }
 
+TEST(EnemyTurn, stops_after_the_blow_that_ends_the_battle) {
+    Skirmish fight({"fH"});
+    fight.Table[EnemyType::GhoulFighter].AttackPoints = 2;
+    fight.Begin();
+    fight.Hero->OnNextHit = [&] { fight.Roster().TryStopTurnActions(); };
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Scene.Story, "strikes ");
+}
+
 TEST(Enemy, dies_in_order_and_then_leaves) {
     Skirmish fight({"w.H"});
     fight.Begin();

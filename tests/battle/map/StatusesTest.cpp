@@ -42,6 +42,12 @@ public:
     bool Stunned = false;
 };
 
+/// Its toasts stay open, and nothing may wait for them.
+class StillToasts final : public StillScreen {
+    Task<> ShowNotification(NotificationType, Message) override { return _toast.GetTask(); }
+    CompletionSource<> _toast;
+};
+
 class Broken final : public StatusController<ElementalistStatus> {
 public:
     using StatusController::StatusController;
@@ -100,7 +106,7 @@ public:
     AttackDamageCalculator Attack{4};
     ReactiveProperty<int> SpeedBonus;
     CountingView View;
-    StillScreen Screen;
+    StillToasts Screen;
     StillScene Scene;
 
 private:

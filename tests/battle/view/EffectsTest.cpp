@@ -191,6 +191,18 @@ TEST_F(Effects, a_lasting_effect_stays_until_its_last_owner_lets_go) {
     EXPECT_EQ(Stage->Count(), 0u);
 }
 
+TEST_F(Effects, a_lasting_effect_comes_back_with_its_unit_unless_it_has_ended_meanwhile) {
+    const auto stun = Presenter->PlayEffectAsync("stun", {}, {});
+    Unit->SetActive(false);
+    EXPECT_EQ(Stage->Count(), 0u);
+    Unit->SetActive(true);
+    EXPECT_EQ(Stage->Count(), 1u);
+    Unit->SetActive(false);
+    stun->Dispose();
+    Unit->SetActive(true);
+    EXPECT_EQ(Stage->Count(), 0u);
+}
+
 TEST_F(Effects, a_pooled_view_begins_without_the_effects_of_its_last_unit) {
     const auto stun = Presenter->PlayEffectAsync("stun", {}, {});
     const Task<> number = PlayOnce(Hit(9));

@@ -143,3 +143,20 @@ TEST(BattleScene, a_previewed_walk_ends_where_the_points_end) {
     path.DrawPath(hero, {.Z = 1, .X = 2}, 0);
     EXPECT_TRUE(arena.Marks().empty());
 }
+
+TEST(BattleScene, the_last_room_of_a_dungeon_has_the_boss_s_music) {
+    Arena arena({5, 7});
+    std::vector<std::string> heard;
+    const auto asked = arena.Host.Services->Get<platform::Audio>().Asked.Subscribe(
+        [&](std::string_view path) { heard.emplace_back(path); });
+    const auto play = [&](const char* world, bool boss) {
+        const auto sounds = New<BattleSounds>(arena.Host.Services->Get<platform::Audio>(),
+                                              arena.Host.Services->Get<BattleSoundConfig>());
+        sounds->SetWorld(world, boss);
+        sounds->PlayMusic();
+        return std::exchange(heard, {});
+    };
+    EXPECT_THAT(play("World1", false), testing::ElementsAre("event:/Music/combat_music", "event:/Ambience/cave"));
+    EXPECT_THAT(play("World1", true), testing::ElementsAre("event:/Music/boss_music", "event:/Ambience/cave"));
+    EXPECT_THAT(play("Nowhere", true), testing::IsEmpty());   // and the battle goes on
+}

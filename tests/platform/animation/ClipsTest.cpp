@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "ErrorOf.h"
 #include "platform/animation/Clips.h"
 #include "platform/animation/FigurePlayer.h"
 #include "platform/figures/FigureLibrary.h"
@@ -75,13 +76,9 @@ TEST_F(FigureClipsTest, a_fault_names_the_file_the_line_and_the_word) {
              Case{"clip Idle 0", "test.clips:1:", "\"Idle\""},
              Case{"head 0 =", "test.clips:1:", "\"head\""},
          }) {
-        try {
-            ReadFigureClips(_knight, "test.clips", wrong.Text);
-            ADD_FAILURE() << wrong.Text;
-        } catch (const ContentError& fault) {
-            EXPECT_THAT(fault.what(), StartsWith(wrong.Place));
-            EXPECT_THAT(fault.what(), HasSubstr(wrong.Word));
-        }
+        const std::string fault = ErrorOf([&] { ReadFigureClips(_knight, "test.clips", wrong.Text); });
+        EXPECT_THAT(fault, StartsWith(wrong.Place)) << wrong.Text;
+        EXPECT_THAT(fault, HasSubstr(wrong.Word)) << wrong.Text;
     }
 }
 

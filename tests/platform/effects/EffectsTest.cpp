@@ -4,6 +4,8 @@
 
 #include <cstring>
 
+#include "ErrorOf.h"
+
 namespace platform {
 namespace {
 
@@ -53,14 +55,8 @@ TEST(Effects, a_fault_names_the_file_the_line_and_the_word) {
     };
     for (const Case& wrong : {Case{"spark 0 1 FFFFFF", "test.fx:1: \"spark\" stands before the first effect"},
                               Case{"effect a 1\n spark 0 1 sped 2 FFFFFF", "test.fx:2: a layer has no \"sped\""},
-                              Case{"effect a 1\n spark 0 1", "test.fx:2: the spark has no colour"}}) {
-        try {
-            ReadEffects("test.fx", wrong.Text);
-            ADD_FAILURE() << wrong.Text;
-        } catch (const ContentError& fault) {
-            EXPECT_STREQ(fault.what(), wrong.Fault);
-        }
-    }
+                              Case{"effect a 1\n spark 0 1", "test.fx:2: the spark has no colour"}})
+        EXPECT_EQ(ErrorOf([&] { ReadEffects("test.fx", wrong.Text); }), wrong.Fault);
 }
 
 }   // namespace

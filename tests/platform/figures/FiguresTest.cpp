@@ -3,6 +3,7 @@
 #include <cstring>
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "platform/figures/FigureBuilder.h"
 #include "platform/figures/FigureLibrary.h"
 #include "platform/figures/Posing.h"
@@ -16,15 +17,6 @@ using testing::StartsWith;
 Figure BuildText(std::string text) {
     FigureReader reader(ContentPaths::Find());
     return BuildFigure(reader, reader.ReadText("test.txt", std::move(text)), false);
-}
-
-std::string FaultOf(const std::function<void()>& action) {
-    try {
-        action();
-    } catch (const ContentError& fault) {
-        return fault.what();
-    }
-    return "no fault";
 }
 
 TEST(Figures, a_fault_in_a_text_names_the_file_the_line_and_the_word) {
@@ -46,7 +38,7 @@ TEST(Figures, a_fault_in_a_text_names_the_file_the_line_and_the_word) {
              Case{"shape ring\n  place ring\non root\n  place ring", "test.txt:2:", "\"ring\""},
              Case{"tiles two", "test.txt:1:", "\"two\""},
          }) {
-        const std::string fault = FaultOf([&] { BuildText(wrong.Text); });
+        const std::string fault = ErrorOf([&] { BuildText(wrong.Text); });
         EXPECT_THAT(fault, StartsWith(wrong.Place)) << wrong.Text;
         EXPECT_THAT(fault, HasSubstr(wrong.Word)) << wrong.Text;
     }

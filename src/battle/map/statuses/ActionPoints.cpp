@@ -8,15 +8,14 @@
 namespace battle {
 namespace {
 
-/// A toast that the next one replaces ends as cancelled. The points must change all the same.
-Task<> Seen(Task<> toast) {
-    try {
-        co_await toast;
-    } catch (const OperationCancelled&) {}
+/// It stays to be read. The player need not wait for that.
+void Tell(INotificationView& toasts, NotificationType type, INotificationView::Message message = {}) {
+    Forget(toasts.ShowNotification(type, std::move(message)), "the toast of a status");
 }
 
 Task<> ShowChange(INotificationView& toasts, NotificationType type, int points) {
-    return WhenAll(Seen(toasts.ShowNotification(type, points)), toasts.ShowActionPointChanges(points));
+    Tell(toasts, type, points);
+    return toasts.ShowActionPointChanges(points);
 }
 
 }   // namespace
@@ -71,7 +70,7 @@ Task<> ChangeMaxApStatusController::OnStatusStart(CancellationToken) {
 
 Task<> UltimateMagicStatusController::OnStatusStart(CancellationToken ct) {
     co_await _effect.Show(_effects.PlayEffectAsync("ultimate_magic", std::move(ct)))->ShowingEnds();
-    co_await Seen(_toasts.ShowNotification(NotificationType::UltimateMagicMessage));
+    Tell(_toasts, NotificationType::UltimateMagicMessage);
 }
 
 Task<> UltimateMagicStatusController::OnStatusEnd() {

@@ -6,16 +6,12 @@
 
 namespace battle {
 
-void BuffIndicator::StartEffect() {
-    engine::TryCancelDisposeNull(_tokenSource);
-    Owner().SetActive(true);
+void BuffIndicator::SetText(const std::string& text) { _text->SetText(text); }
+
+void BuffIndicator::OnEnable() {
     _tokenSource.emplace(DestroyToken());
     Forget(PulseAsync(_tokenSource->Token()), "the pulse of a card's mark");
 }
-
-void BuffIndicator::StopEffect() { Owner().SetActive(false); }
-
-void BuffIndicator::SetText(const std::string& text) { _text->SetText(text); }
 
 void BuffIndicator::OnDisable() {
     engine::TryCancelDisposeNull(_tokenSource);

@@ -21,12 +21,11 @@ class BuffIndicator final : public platform::Component {
 public:
     explicit BuffIndicator(Frames& frames) : _frames(frames) {}
 
-    void SetActiveEffect(bool state) { state ? StartEffect() : StopEffect(); }
-    void StartEffect();
-    void StopEffect();
+    void SetActiveEffect(bool state) { Owner().SetActive(state); }
     void SetText(const std::string& text);
 
 protected:
+    void OnEnable() override;
     void OnDisable() override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "platform/ui/Text.h"
 
 namespace battle {
@@ -10,7 +11,7 @@ Task<> TypeTextAnimationPlayer::StartAnimation(std::string text, CancellationTok
     const int run = ++_run;
     _skipped = _completed = false;
     const int counted = _text->CharacterCount();
-    const int total = counted > 0 ? counted : static_cast<int>(text.size());   // nothing but tags
+    const int total = counted > 0 ? counted : static_cast<int>(CharacterCount(text));   // nothing but tags
     if (!_textSoundInstance.IsValid() && !_textSoundEvent.empty()) _textSoundInstance = _audio.Create(_textSoundEvent);
     _textSoundInstance.Start();
     try {

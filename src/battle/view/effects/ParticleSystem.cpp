@@ -82,13 +82,30 @@ void ParticleSystem::Play() {
     _stage._playing.push_back(this);
 }
 
-void ParticleSystem::Stop() { std::erase(_stage._playing, this); }
+void ParticleSystem::Stop() {
+    _goesOn = false;
+    std::erase(_stage._playing, this);
+}
+
+bool ParticleSystem::IsPlaying() const { return std::ranges::find(_stage._playing, this) != _stage._playing.end(); }
+
+void ParticleSystem::OnEnable() {
+    if (_goesOn) Play();
+}
+void ParticleSystem::OnDisable() {
+    const bool lasts = IsPlaying() && Shown().Loops;
+    Stop();
+    _goesOn = lasts;
+}
+void ParticleSystem::OnRestored() {
+    _own.reset();
+    _goesOn = false;
+}
 
 void ParticleSystem::Release() {
     auto& glows = _stage._afterglows;
     std::erase_if(glows, [](const auto& glow) { return glow.IsOver(); });
-    const bool isPlaying = std::ranges::find(_stage._playing, this) != _stage._playing.end();
-    if (isPlaying && !Shown().Loops) {
+    if (IsPlaying() && !Shown().Loops) {
         glows.push_back({Shown(), Where(), Owner().Place().LossyScale().x, &GetScene().GetFrames(), _began});
     }
     Stop();

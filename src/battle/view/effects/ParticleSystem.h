@@ -66,11 +66,13 @@ public:
     void SetLife(float seconds);
 
 protected:
-    void OnDisable() override { Stop(); }
-    void OnRestored() override { _own.reset(); }
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnRestored() override;
 
 private:
     friend class ParticleStage;
+    bool IsPlaying() const;
     const platform::Effect& Shown() const { return _own ? *_own : _stage.Find(_effect); }
     float Seconds() const;
     platform::EffectPlace Where() const;
@@ -80,6 +82,7 @@ private:
     std::optional<platform::Effect> _own;   // when the authored one was changed
     double _began = 0;
     std::uint32_t _seed = 0;
+    bool _goesOn = false;   // what lasts comes back with its unit
     BOOST_DESCRIBE_CLASS(ParticleSystem, (), (), (), (_effect))
 };
 

@@ -10,6 +10,7 @@
 #include "battle/view/scene/SceneParts.h"
 #include "battle/view/units/UnitLooks.h"
 #include "battle/view/units/UnitViewFactories.h"
+#include "platform/input/BoxCollider.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 #include "platform/world/World.h"
@@ -42,11 +43,13 @@ BattleObjectPool::~BattleObjectPool() {
 }
 
 BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Templates& templates,
-                                           platform::World& world, ParticleStage& particles, WorldOverlay& overlay,
-                                           platform::Audio& audio, BattleSoundConfig& soundConfig, UnitLooks& looks)
+                                           platform::World& world, platform::SceneSurface& surface,
+                                           ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
+                                           BattleSoundConfig& soundConfig, UnitLooks& looks)
     : _scene(scene),
       _templates(templates),
       _world(world),
+      _surface(surface),
       _particles(particles),
       _overlay(overlay),
       _objectPool(New<BattleObjectPool>(scene, templates)),
@@ -63,7 +66,7 @@ BattleScenePresenter::~BattleScenePresenter() {
 
 void BattleScenePresenter::Entry() {
     _tileToScreenPoint =
-        New<battle::TileToScreenPoint>(*View()->_camera->Owner().Get<platform::SceneCamera>(), *_tileMapView);
+        New<battle::TileToScreenPoint>(*View()->_camera->Owner().Get<platform::SceneCamera>(), *_tileMapView, _surface);
     _world.SetEffects(&_particles.Known());
     _onCollecting = _world.Collecting.Subscribe(
         [this](platform::SceneFrame& frame, const platform::Camera& camera) { Collect(frame, camera); });

@@ -6,6 +6,7 @@
 #include "engine/precedents/ScenePrecedent.h"
 
 namespace platform {
+class SceneSurface;
 class World;
 struct Camera;
 struct SceneFrame;
@@ -48,8 +49,8 @@ private:
 class BattleScenePresenter final : public engine::ScenePrecedent<BattleScene>, public virtual IBattleScene {
 public:
     BattleScenePresenter(platform::Scene& scene, platform::Templates& templates, platform::World& world,
-                         ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
-                         BattleSoundConfig& soundConfig, UnitLooks& looks);
+                         platform::SceneSurface& surface, ParticleStage& particles, WorldOverlay& overlay,
+                         platform::Audio& audio, BattleSoundConfig& soundConfig, UnitLooks& looks);
     ~BattleScenePresenter() override;
 
     void Entry();
@@ -76,6 +77,7 @@ private:
     platform::Scene& _scene;
     platform::Templates& _templates;
     platform::World& _world;
+    platform::SceneSurface& _surface;
     ParticleStage& _particles;
     WorldOverlay& _overlay;
 

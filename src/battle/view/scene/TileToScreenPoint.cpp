@@ -1,6 +1,7 @@
 #include "battle/view/scene/TileToScreenPoint.h"
 
 #include "battle/view/scene/TileMapView.h"
+#include "platform/input/BoxCollider.h"
 #include "platform/scene/SceneObject.h"
 
 namespace battle {
@@ -14,7 +15,21 @@ glm::vec2 TileToScreenPoint::FloatTileToScreen(GridPoint position) const {
 }
 
 TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const {
-    return _camera ? Meet(_camera->Through(screenPoint)) : TileTouchData{};
+    if (!_camera) return {};
+    const TileTouchData floor = Meet(_camera->Through(screenPoint));
+    const platform::PointerHit seen = _surface.HitTest(screenPoint);
+    const auto* body = seen ? seen.Object->Get<IBodyOnTile>() : nullptr;
+    const ITile* own = body ? body->OwnTile() : nullptr;
+    const ITileMapObject* unit = own ? own->Object() : nullptr;   // none: it is dying
+    if (!unit || (floor.Tile && floor.Tile->Object() == unit)) return floor;
+
+    // Of a large one the tile nearest to the finger.
+    const TileView* nearest = nullptr;
+    const auto away = [&](const TileView& tile) { return glm::distance(tile.StayPoint(), seen.Point); };
+    for (const auto& tile : _tileMapView.Tiles()) {
+        if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
+    }
+    return {&nearest->Model(), nearest->Model().Position().ToPoint()};
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {

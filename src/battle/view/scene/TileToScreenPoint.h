@@ -3,15 +3,26 @@
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneCamera.h"
 
+namespace platform {
+class SceneSurface;
+}
+
 namespace battle {
 
 class TileMapView;
 
-/// Asks the camera and the tiles' boxes; what stands on the tiles hides none of them.
+/// A body that hides the floor behind it: who points at its face means the tile it stands on.
+class IBodyOnTile : public virtual Object {
+public:
+    virtual ITile* OwnTile() const = 0;   // one of them, if it stands on several
+};
+
+/// Asks the camera and the tiles' boxes. Of what stands on them only bodies with a tile of their own count.
 class TileToScreenPoint final : public virtual ITileToScreenPoint {
 public:
-    TileToScreenPoint(platform::SceneCamera& camera, const TileMapView& tileMapView)
-        : _camera(camera), _tileMapView(tileMapView) {}
+    TileToScreenPoint(platform::SceneCamera& camera, const TileMapView& tileMapView,
+                      const platform::SceneSurface& surface)
+        : _camera(camera), _tileMapView(tileMapView), _surface(surface) {}
 
     glm::vec2 TileScreenPoint(const ITile& tile) const override;
     glm::vec2 FloatTileToScreen(GridPoint position) const override;
@@ -23,6 +34,7 @@ private:
 
     platform::Handle<platform::SceneCamera> _camera;
     const TileMapView& _tileMapView;
+    const platform::SceneSurface& _surface;
 };
 
 }   // namespace battle

@@ -14,7 +14,9 @@ namespace battle {
 void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std::string& damageIcon) {
     _unit = unit;
     _height = height;
-    if (_damageIcon) _damageIcon->SetSprite(damageIcon);
+    const bool strikes = !damageIcon.empty();
+    if (_damage) _damage->SetActive(strikes);
+    if (_damageIcon && strikes) _damageIcon->SetSprite(damageIcon);
     Place();
 }
 

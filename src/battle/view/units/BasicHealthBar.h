@@ -29,7 +29,7 @@ public:
     BasicHealthBar(WorldOverlay& overlay, platform::Tweens& tweens, HealthPlates& plates)
         : _overlay(overlay), _tweens(tweens), _plates(plates) {}
 
-    /// `height` is over the unit's feet.
+    /// `height` is over the unit's feet. Without an icon it says nothing of damage.
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
@@ -59,6 +59,7 @@ private:
     std::vector<platform::Handle<platform::SceneObject>> _hitMarks;   // one for each point, as far as they go
     platform::Handle<platform::Text> _hpText, _plannedText, _damageText;
     platform::Handle<platform::Image> _damageIcon;
+    platform::Handle<platform::SceneObject> _damage;             // holds both
     platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
     platform::Handle<StatusRow> _statuses;
     platform::Handle<platform::SceneObject> _body;   // all that can be seen; statuses may reach beyond its sides
@@ -74,8 +75,8 @@ private:
     platform::Tween _loss;
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
-                         (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _hpSlider, _lossSlider, _statuses,
-                          _body, _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
+                         (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _damage, _hpSlider, _lossSlider,
+                          _statuses, _body, _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
 };
 
 }   // namespace battle

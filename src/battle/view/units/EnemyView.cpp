@@ -54,8 +54,7 @@ void EnemyView::Dispose() {
     if (!std::exchange(_inUse, false)) return;
     StopLoops();
     _spinning.Stop();
-    TryHideDelayDamage();
-    TryHideDamageArea();
+    HideMarks();
     if (_effectPresenter) _effectPresenter->Stop();
     Unbind();
     EventDispose.Raise(*this);
@@ -159,7 +158,9 @@ Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     // The body may be another unit's before this one has sunk.
     const CancellationSource here(ct, _binding.Token());
+    HideMarks();
     ShowPlate(false);
+    TryHideDelayDamage();   // he will not shoot any more
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
@@ -168,23 +169,32 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }
 
-Task<> EnemyView::VictoryAnimation() { return PlayWhole("Victory", _look->VictorySound, {}); }
+Task<> EnemyView::VictoryAnimation() {
+    HideMarks();
+    return PlayWhole("Victory", _look->VictorySound, {});
+}
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
     _states->SetAim(false);   // it is not drawn again before the next aim
     const auto animation = co_await AttackAnimation(ct);
-    {
-        const RentedObject arrow(Stage(), _arrow);
-        arrow->Place().SetPosition(Position());
-        co_await FlyAsync(arrow.Object(), to, ct);
-    }
+    co_await ShootAsync(_arrow, Position(), to, ct);
     co_await animation->EndOfAnimation();
+}
+
+Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
+    const RentedObject missile(Stage(), std::move(templateName));
+    missile->Place().SetPosition(from);
+    co_await FlyAsync(missile.Object(), to, ct);
 }
 
 Task<> EnemyView::ShootFireballAsync(WorldPoint to, CancellationToken) { return ThrowFromHandAsync(_fireball, to); }
 
-Task<> EnemyView::ThrowKnifeAsync(WorldPoint, CancellationToken ct) {   // the knife belongs to the gesture
-    const auto animation = co_await PlayAbility(std::move(ct));
+Task<> EnemyView::ThrowKnifeAsync(WorldPoint to, CancellationToken ct) {
+    const auto animation = co_await PlayAbility(ct);
+    co_await animation->WaitEvent(AnimationEventType::Cast, ct);
+    WorldPoint belowHand = _effectPresenter->GetTransformPreset("hand").Place().Position();
+    belowHand.y = Position().y;
+    co_await ShootAsync(_knife, belowHand, to, ct);
     co_await animation->EndOfAnimation();
 }
 
@@ -216,5 +226,11 @@ void EnemyView::ShowFireballDelayDamage(const TileMapArea& area) {
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::Fireball);
 }
 void EnemyView::HideFireballDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::Fireball); }
+
+void EnemyView::HideMarks() {
+    TryHideDelayDamage();
+    TryHideDamageArea();
+    HideFireballDelayDamage();
+}
 
 }   // namespace battle

@@ -1,6 +1,7 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
+#include "battle/view/scene/TileToScreenPoint.h"
 #include "battle/view/units/UnitStage.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Component.h"
@@ -16,7 +17,7 @@ public:
 protected:
     TileTouchData TouchOf(const platform::PointerEvent& event) const;
     IPlayerInput& Input() const noexcept { return _stage->Parts.PlayerInput; }
-    bool StandsOn(const ITile& tile) const;
+    ITile* TileBelow() const;
 
 private:
     Ref<UnitStage> _stage;
@@ -41,8 +42,13 @@ private:
     BOOST_DESCRIBE_CLASS(HeroViewInput, (UnitInput), (), (), ())
 };
 
-class EnemyViewInput final : public UnitInput, public platform::IPointerDown, public platform::IPointerUp {
+/// His box is only so high that the middle of the tile behind him can be touched.
+class EnemyViewInput final : public UnitInput,
+                             public virtual IBodyOnTile,
+                             public platform::IPointerDown,
+                             public platform::IPointerUp {
 public:
+    ITile* OwnTile() const override { return TileBelow(); }
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;
 

@@ -31,7 +31,7 @@ struct EnemyLook {
     std::string Template = "units/Enemy";
     GridSize Size{1, 1};
     float Height = 1.76f;               // where its plate stands
-    std::string DamageIcon = "sword";   // on the plate
+    std::string DamageIcon = "sword";   // on the plate; none for what hits nobody
 
     bool RandomRotation90 = false;
     float MaxRotation = 0;   // degrees to either side

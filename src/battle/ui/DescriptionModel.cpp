@@ -1,0 +1,26 @@
+#include "battle/ui/DescriptionModel.h"
+
+#include "battle/enemies/IEnemyController.h"
+#include "battle/map/Obstacles.h"
+
+namespace battle {
+
+std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object) {
+    if (auto* enemy = As<IEnemyController>(&object)) {
+        const IEnemyModel& model = enemy->Model();
+        if (model.Type() == EnemyType::Wall || model.Type() == EnemyType::Bomb) return {};
+        DescriptionModel about{.Title = model.Title(), .Description = model.Description()};
+        about.Hp = {enemy->HealthModel().CurrentHealth(), enemy->HealthModel().MaxHealth()};
+        about.Speed = enemy->MovementPoints().RegenWithBonus();
+        (model.Type() == EnemyType::Chest ? about.Timer : about.Damage) = enemy->Damage().Value();
+        return about;
+    }
+    if (const auto* obstacle = As<ObstaclePresenter>(&object)) {
+        const ObstacleModel& model = obstacle->Model();
+        if (model.Type != ObstacleType::LightningStella && model.Type != ObstacleType::FireDragon) return {};
+        return DescriptionModel{.Title = model.Title, .Description = model.Description, .Damage = model.AttackDamage};
+    }
+    return {};
+}
+
+}   // namespace battle
