@@ -110,10 +110,15 @@ Task<> EnemyController::RollForwardAsync(TileMapRectTransform oldTransform, Canc
     if (to == Transform() || !Map().IsValidAndFreeWithObjectIgnore(to, Transform())) co_return;
 
     const float speed = co_await BattleTime().RunningTimeScaleAsync(ct) * kRollSpeed;
-    _view->StartRollAnimation();
+    struct Rolling {
+        EnemyController& Unit;
+        explicit Rolling(EnemyController& unit) : Unit(unit) { Unit._view->StartRollAnimation(); }
+        ~Rolling() {
+            if (!Unit._disposed) Unit._view->StopRollAnimation();
+        }
+    } const rolling(*this);
     const auto effect = _view->PlayEffectAsync("ice_roll", ct, {{"ice_roll", 0}});
     co_await WhenAll(RollAsync(to, speed, ct), PlayOnce(effect));
-    if (!_disposed) _view->StopRollAnimation();
 }
 
 // Damage and death

@@ -35,7 +35,10 @@ public:
                  Ref<engine::PrecedentContext> context) {
         Container& services = *container;
         context->SetContainer(container);
-        services.Value(context->Cts().Token());
+        // The rules wait on a token of their own, which is cancelled before the scene goes. Clips end with their scene,
+        // and the blow that waited for one would still fall.
+        services.Value(CancellationSource(context->Cts().Token()));
+        services.Value(services.Get<CancellationSource>().Token());
         services.Instance(battle);
         services.Instance(hero);
 
@@ -162,6 +165,7 @@ Task<> BattleGameplay::PlayEnding(LevelResult result) {
 void BattleGameplay::Dispose() {
     if (!std::exchange(_cleaned, true)) {
         _ending = true;
+        Container().Get<CancellationSource>().Cancel();
         Cts().Cancel();
         _scene.Unbind();
         _screen.Dispose();

@@ -12,6 +12,7 @@ namespace engine {
 
 class IScreenPool;
 class IUsingSyncGate;
+class UsingToken;
 
 /// Which layer a screen stands on.
 class ScreenConfig : public virtual Object {
@@ -69,6 +70,7 @@ private:
     Task<> AddToLayerAsync();
     void ShowView();
     void ReturnView();
+    UsingToken HoldFingers() const;
     Task<> PlayInAsync();
     Task<> PlayOutAsync();
     std::optional<Arguments> ShowArgs();
