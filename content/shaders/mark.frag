@@ -50,9 +50,10 @@ void main() {
         float border = ToBorder(vAt), inside = smoothstep(0.0, soft, border);
         float line = smoothstep(0.017 + soft, 0.017, abs(border - 0.02));
         if (vKind == 0) {
-            oColour = Paint(kMint * 0.8, inside * (0.13 + 0.20 * smoothstep(0.26, 0.0, border)));
+            float bare = (vNeighbours & 256) != 0 ? 0.0 : 1.0;   // what lies there keeps its own colours
+            oColour = Paint(kMint * 0.8, bare * inside * (0.13 + 0.20 * smoothstep(0.26, 0.0, border)));
             Over(Paint(kMint, line * 0.95));
-            Over(Paint(kMint, smoothstep(0.030 + soft, 0.030, middle) * 0.6));
+            Over(Paint(kMint, bare * smoothstep(0.030 + soft, 0.030, middle) * 0.6));
         } else if (vKind == 1) {
             Over(Paint(kSaffron + vec3(0.0, 0.08, 0.02), line));
         } else if (vKind == 2) {

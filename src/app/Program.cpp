@@ -74,6 +74,7 @@ bool Program::IsSeen() const {
 void Program::TakeInput() {
     auto& typing = _host.Services->Get<platform::TextFocus>();
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        _speaker.Take(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
         else if (!typing.Take(event)) _host.Pointer().Take(event, _window.Size());
     }

@@ -25,9 +25,10 @@ Listeners& All() {
 std::atomic<LogLevel> filter = LogLevel::Log;
 
 void Print(const EngineLog::Line& line) {
-    std::FILE* to = line.Level == LogLevel::Log ? stdout : stderr;
-    std::fprintf(to, "%s%s%s\n", line.Level == LogLevel::Log ? "" : std::string(NameOf(line.Level)).c_str(),
-                 line.Level == LogLevel::Log ? "" : ": ", line.Message.c_str());
+    const bool isPlain = line.Level == LogLevel::Log;
+    std::FILE* to = isPlain ? stdout : stderr;
+    const std::string prefix = isPlain ? "" : std::string(NameOf(line.Level)) + ": ";
+    std::fprintf(to, "%s%s\n", prefix.c_str(), line.Message.c_str());
     std::fflush(to);
 }
 

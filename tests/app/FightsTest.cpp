@@ -258,7 +258,7 @@ TEST(Fights, always_end_and_leave_nothing_behind) {
         fights.Play<Gambler>(fights.RandomRoom());
         fights.Loop.RunFrame(0);
         fights.Loop.RunFrame(0);
-        ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back().Name;
+        ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back();
         ASSERT_EQ(Object::AliveCount(), objects);
         ASSERT_EQ(fights.Errors, std::vector<std::string>());
     }

@@ -1,5 +1,7 @@
 #include "platform/audio/Audio.h"
 
+#include <SDL.h>
+
 #include <fstream>
 #include <thread>
 
@@ -26,7 +28,9 @@ protected:
         Write("ding", "voice a\n  pitch 500\n  sine 1\n  envelope 0.01 0.3 0.1\n");
         Write("hum", "length 0.5\nloop\nvoice a\n  pitch 200\n  sine 1\n  envelope 0 0.5 0\n");
         Write("drums", "length 0.5\nloop\nvoice a\n  pitch 800\n  sine 1\n  envelope 0 0.5 0\n");
-        Write("events", "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n");
+        Write("events",
+              "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n"
+              "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\n");
         Sounds = New<Audio>(Frames, ContentPaths{_folder.Path(), _folder / "baked"});
         EngineLog::SetOutput([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
     }
@@ -135,18 +139,39 @@ TEST_F(AudioTest, buses_and_parameters_change_what_is_heard) {
     EXPECT_THROW(Sounds->SetBusVolume("bus:/Voices", 1), std::invalid_argument);
 }
 
+TEST_F(AudioTest, music_makes_room_for_a_tune_and_comes_back) {
+    Sounds->Play("event:/music");
+    Loudness();
+    const double before = Loudness();
+    CancellationSource toast;
+    Sounds->Play("event:/victory", toast.Token());
+    Run(0.3f);
+    toast.Cancel();   // the tune rings on for as long as it wants
+    EXPECT_LT(Loudness(), 0.2 * before);
+    Run(0.6f);
+    EXPECT_NEAR(Loudness(), before, 0.1 * before);
+}
+
 TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);   // plays in real time, into nothing
     {
-        const Speaker speaker(Sounds);
-        const Task<> playing = Sounds->PlayAsync("event:/ding", {});
-        Frames.RunFrame(10);
-        EXPECT_FALSE(playing.IsDone());
-        for (int i = 0; i < 1000 && !playing.IsDone(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Frames.RunFrame(0);
-        }
-        EXPECT_TRUE(playing.IsDone());
+        Speaker speaker(Sounds);
+        const auto listen = [&] {
+            const Task<> playing = Sounds->PlayAsync("event:/ding", {});
+            Frames.RunFrame(10);
+            EXPECT_FALSE(playing.IsDone());
+            for (int i = 0; i < 400 && !playing.IsDone(); ++i) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                Frames.RunFrame(0);
+            }
+            EXPECT_TRUE(playing.IsDone());
+        };
+        listen();
+        SDL_Event pulledOut{.type = SDL_AUDIODEVICEREMOVED};
+        pulledOut.adevice.which = 2;   // the library's number for the first one
+        SDL_CloseAudioDevice(pulledOut.adevice.which);
+        speaker.Take(pulledOut);
+        listen();
     }
     const Task<> afterwards = Sounds->PlayAsync("event:/ding", {});
     Run(0.6f);
@@ -167,6 +192,13 @@ TEST(Synth, faults_name_the_line_and_what_belongs_there) {
     };
     for (const auto& c : cases)
         EXPECT_THAT(ErrorOf([&] { Synthesize("x.txt", c.Patch); }), testing::HasSubstr(c.Fault));
+}
+
+TEST(Synth, a_line_that_sounds_several_times_may_be_written_once) {
+    const std::string head = "tempo 240\nbeats 5\nvoice a\n  string 1\n  notes 1/2 A3 . ";
+    const Wave once = Synthesize("x.txt", head + "\n  notes 1/2 C4! E4\n  times 3\n  notes 1 G4\n");
+    const Wave written = Synthesize("x.txt", head + "C4! E4 C4! E4 C4! E4 G4 -\n");
+    EXPECT_EQ(once.Samples, written.Samples);
 }
 
 TEST(Sounds, packing_adds_nothing_that_can_be_heard) {

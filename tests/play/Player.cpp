@@ -54,7 +54,8 @@ void Player::Open() {
 
 void Player::Close() {
     _program.reset();
-    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine.Name);
+    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine);
+    if (platform::GlNamesAlive() != platform::GlNameCounts()) Complaints.push_back("graphics objects are left");
 }
 
 // ---- Time
@@ -232,7 +233,5 @@ void Player::EndTurn() {
     const base::Ref<BattleGameplay> fight(Fight());
     const int round = Round();
     Tap(Where("EndTurn"));
-    // A press is lost in the one frame in which a toast or another screen comes or goes; then he presses again.
-    if (Fight() == fight.Get() && Round() == round && CanAct()) Tap(Where("EndTurn"));
     WaitFor([&] { return Fight() != fight.Get() || (CanAct() && Round() != round); }, 60);
 }

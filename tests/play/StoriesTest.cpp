@@ -145,6 +145,25 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
     EXPECT_EQ(strikes, 2);
 }
 
+TEST(Stories, a_blast_beside_the_hero_shows_what_it_will_cost_him) {
+    Player player(1, {540, 1170});
+    ASSERT_TRUE(player.WaitForTurn());
+    const auto& hand = player.Hero().CardHandService().CardsInHand();
+    const auto grenade =
+        std::ranges::find(hand, CardType::Grenade, [](const auto& slot) { return slot->AbilityCard()->Type(); });
+    ASSERT_NE(grenade, hand.end());
+    const TilePosition beside = player.Hero().Transform().ToTile() + TilePosition::Up;
+    std::string shown;
+    player.Drag(player.Where(**grenade), player.Where(beside), [&] {
+        player.Wait(0.2f);
+        player.Keep("own-loss");
+        shown = player.Reads("Health/Label");
+    });
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_LT(player.Hero().CurrentHp(), player.Hero().MaxHp());
+    EXPECT_EQ(player.Reads("Health/Label"), shown);
+}
+
 TEST(Stories, a_careful_player_is_asked_before_a_card_is_used) {
     Player player(5, {540, 1170});
     ASSERT_TRUE(player.WaitForTurn());

@@ -361,6 +361,15 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     EXPECT_EQ(last.Status(), TaskStatus::Cancelled);
 }
 
+TEST_F(BattleHud, a_toast_that_comes_takes_no_tap_from_the_buttons) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    hud->TurnGate().Use()->Dispose();
+    const auto toast = Program.Services->Get<INotificationView>().ShowNotification(NotificationType::Trick, 2);
+    Tap("EndTurn");
+    EXPECT_EQ(fight.Input.TurnsEnded, 1);
+}
+
 TEST_F(BattleHud, the_player_confirms_beside_the_tile_he_means) {
     const auto corner = ConfirmScreen.AskAsync(Program.Module(), {}, glm::vec2(1079, 300));
     Pass(0.1f);

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Kinds.h"
+#include "Recording.h"
 #include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
@@ -52,8 +53,8 @@ std::vector<battle::SpawnInfo> Foes(const std::string& places) {
 /// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
 /// them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during all steps that follow. Before all steps,
-/// `room:2` begins in another room, `deck:Shield` gives the hero other cards and `foes:Bomb@2,5+Chest@3,5` puts others
-/// in the place of his foes.
+/// `room:2` begins in another room, `deck:Shield` gives the hero other cards, `foes:Bomb@2,5+Chest@3,5` puts others in
+/// the place of his foes, and `hear:blow.wav` writes down what is heard, as the game mixes it.
 void Fight(const Desk& desk) {
     const TestContent content;   // preferences of its own
     engine::Host host(content.Paths(), content.Preferences(), "en");
@@ -64,15 +65,18 @@ void Fight(const Desk& desk) {
 
     const auto run = host.Module().Services().Make<app::SingleBattle>();
     std::span<const std::string> steps = desk.Words;
+    std::string soundFile;
     for (; !steps.empty(); steps = steps.subspan(1)) {
         if (steps[0].starts_with("room:")) run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
         else if (steps[0].starts_with("deck:")) run->SetDeck(Cards(steps[0].substr(5)));
         else if (steps[0].starts_with("foes:")) run->Battle->Level.SpawnInfos = Foes(steps[0].substr(5));
+        else if (steps[0].starts_with("hear:")) soundFile = steps[0].substr(5);
         else break;
     }
     const auto battle = run->NewServices();
     // What is heard when, beside the pictures.
-    const auto onSound = host.Services->Get<platform::Audio>().Asked.Subscribe(
+    auto& audio = host.Services->Get<platform::Audio>();
+    const auto onSound = audio.Asked.Subscribe(
         [&host](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", host.Frames.Time() * 1000, path); });
     const auto result = run->Fight(battle);
     float until = host.Frames.Time();
@@ -86,9 +90,16 @@ void Fight(const Desk& desk) {
         float Next = 0;
         int Count = 0;
     } shoot;
+    Recording heard;
+    audio.SetDriven(!soundFile.empty());
     const auto pass = [&](float seconds) {
         constexpr float kFrame = 1.f / 60;
         for (until += seconds; host.Frames.Time() < until;) {
+            if (!soundFile.empty()) {   // until the frame, for what it starts is heard after it
+                const std::size_t before = heard.size();
+                heard.resize(2 * static_cast<std::size_t>((host.Frames.Time() + kFrame) * platform::Wave::kRate));
+                audio.Mix(std::span(heard).subspan(before));
+            }
             host.Frames.RunFrame(kFrame);
             if (shoot.Seconds == 0 || host.Frames.Time() < shoot.Next) continue;
             shoot.Next += shoot.Seconds;
@@ -158,6 +169,7 @@ void Fight(const Desk& desk) {
         if (drops) finger.Up(0, to);
     }
     display.Draw();
+    if (!soundFile.empty()) SaveWav(heard, soundFile);
 }
 
 }   // namespace view

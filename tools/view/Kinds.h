@@ -46,6 +46,9 @@ void Hud(const Desk& desk);
 // Fight.cpp
 void Fight(const Desk& desk);
 
+// Sound.cpp
+void Sound(const Desk& desk);
+
 // Screen.cpp
 void Screen(const Desk& desk);
 

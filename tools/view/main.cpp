@@ -55,6 +55,11 @@ constexpr Kind kKinds[] = {
      "the first fight after waits, taps on tiles (X,Z) and drags",
      Fight,
      {1080, 2340}},
+    {"sound",
+     "knock hurt [fight.wav]",
+     "what sounds of content/sounds, or a recorded fight, are made of",
+     Sound,
+     {1600, 800}},
     {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
 };
 

@@ -35,12 +35,27 @@ void CardPlay::Aim(const TileTouchData& touch) {
 
 void CardPlay::ShowPreview(CancellationToken ct) {
     ShowCost();
-    if (_valid) _possibleDamageView.ShowDamage(_affectedArea, *_ability, std::move(ct));
-    else _possibleDamageView.HideDamage();   // nobody would be hit
+    if (_valid) {
+        _possibleDamageView.ShowDamage(_affectedArea, *_ability, std::move(ct));
+        if (const int loss = OwnLoss(); loss > 0) _battleScreen.UpdatePossibleHp(-loss);
+    } else {
+        _possibleDamageView.HideDamage();   // nobody would be hit
+    }
     // An aim that hits nothing is still seen under the finger.
     const bool nothing = !_valid && !_affectedArea.NotEmpty();
     _markersPresenter.ShowUsePreview(nothing ? TileMapArea({_target.ToTile()}, _target) : _affectedArea, _valid);
     _battleScreen.SetCardAim(_valid);
+}
+
+/// A blast does not spare who throws it.
+int CardPlay::OwnLoss() const {
+    if (_ability->Damage() < 1) return 0;
+    const AbilityUseInfo use = _ability->GetUseInfo(_affectedArea);
+    for (const auto& target : use.Damageables()) {
+        if (As<IHeroPresenter>(target.Get()) == &_hero)
+            return _hero.GetPossibleDamage(use.DamageInfo) - _hero.HealthService().CurrentShield();
+    }
+    return 0;
 }
 
 void CardPlay::HidePreview() {

@@ -43,6 +43,8 @@ public:
     Task<> FinishAsync(CancellationToken ct);
 
 private:
+    int OwnLoss() const;   // health that the last aim would cost the hero himself
+
     IHeroPresenter& _hero;
     ITileMap& _tileMap;
     IPlayerMarkersPresenter& _markersPresenter;

@@ -25,7 +25,7 @@ void BattleScreen::Initialize() {
     HandSlotView->Trail->Hide();
     _actionPoints->SetBonus(0);
     _endTurnButtonGlow->SetActive(false);
-    _maxHealth = _possibleHeal = 0;
+    _maxHealth = _possibleChange = 0;
     _floorsStatsContainer->SetActive(false);
     _turnsStatsContainer->SetActive(false);
     _actionPoints->SetPlanned(0);
@@ -83,19 +83,21 @@ void BattleScreen::OnHealthPointsChanged(int current, int max, int shield) {
 }
 
 void BattleScreen::UpdatePossibleHp(int value) {
-    _possibleHeal = value;
+    _possibleChange = value;
     ShowHealth();
 }
 
 void BattleScreen::ShowHealth() {
-    const int planned = std::clamp(_health + _possibleHeal, 0, _maxHealth);
-    if (planned > _health) _healthMoves.Kill();   // it shows one thing at a time
+    const int planned = std::clamp(_health + _possibleChange, 0, _maxHealth);
+    const bool grows = planned > _health, shrinks = planned < _health;
+    if (grows || shrinks) _healthMoves.Kill();   // it shows one thing at a time
     if (!_healthMoves.IsRunning()) {
-        _possibleHpSlider->Owner().SetActive(planned > _health);
-        _possibleHpSlider->SetValue(float(planned));
+        _possibleHpSlider->Owner().SetActive(grows || shrinks);
+        _possibleHpSlider->SetValue(float(std::max(planned, _health)));
     }
+    _healthPointSlider->SetValue(float(std::min(planned, _health)));
     _healthPoints->SetText(fmt::format("{}<size=66%>/{}", planned, _maxHealth));
-    _healthPoints->SetColour(planned > _health ? _possibleHpColor : _defaultHpColor);
+    _healthPoints->SetColour(grows ? _possibleHpColor : shrinks ? _lostHpColor : _defaultHpColor);
 }
 
 Task<> BattleScreen::ShowActionPointChanges(int value, CancellationToken token) {

@@ -74,10 +74,10 @@ private:
     platform::Handle<platform::LocalizedText> _currentLevelNumber, _currentTurnNumber;
     platform::Handle<platform::Image> _portrait;
     platform::Handle<ShowFromViewportAnimation> _enemyTurnButtonAnimation;
-    platform::Colour _defaultHpColor, _possibleHpColor;
+    platform::Colour _defaultHpColor, _possibleHpColor, _lostHpColor;
     float _bonusPointsDisplayTime = 2, _healthDuration = 0;   // seconds
 
-    int _health = 0, _maxHealth = 0, _possibleHeal = 0;
+    int _health = 0, _maxHealth = 0, _possibleChange = 0;
     platform::Tween _healthMoves;
     std::optional<CancellationSource> _bonus;
 
@@ -89,7 +89,7 @@ private:
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
                           _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait, _enemyTurnButtonAnimation,
-                          _defaultHpColor, _possibleHpColor, _bonusPointsDisplayTime, _healthDuration))
+                          _defaultHpColor, _possibleHpColor, _lostHpColor, _bonusPointsDisplayTime, _healthDuration))
 };
 
 }   // namespace battle

@@ -281,7 +281,7 @@ Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject> object, C
     if (!about) co_return;
     std::string numbers;
     const auto add = [&](const char* icon, const auto& value) {
-        numbers += fmt::format("{}<sprite name={}> {}", numbers.empty() ? "\n\n" : "     ", icon, value);
+        numbers += fmt::format("{}<sprite name={}> {}", numbers.empty() ? "\n\n<color=cream>" : "     ", icon, value);
     };
     if (about->Hp) add("heart", fmt::format("{}/{}", about->Hp->first, about->Hp->second));
     if (about->Damage) add("sword", *about->Damage);

@@ -34,7 +34,7 @@ public:
     /// Whether the dragged card would do something where it is; the trail from the card to the finger says so.
     virtual void SetCardAim(bool /*willDo*/) {}
 
-    // Previews; 0 ends one
+    // Previews; 0 ends one. Health may be won or lost.
     virtual void UpdatePossibleAp(int value) = 0;
     virtual void UpdatePossibleHp(int value) = 0;
 

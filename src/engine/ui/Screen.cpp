@@ -67,10 +67,15 @@ void ScreenBase::ReturnView() {
     if (IScreenView* view = std::exchange(_view, nullptr)) _screenPool->Return(*view);
 }
 
+// A toast that comes or goes takes no tap from the button below it.
+UsingToken ScreenBase::HoldFingers() const {
+    return _layer->SwitchesScreens() ? _interactableGate->Use() : UsingToken();
+}
+
 // A screen that cannot be shown ends with that failure, whoever asked for the show: it may be a popup that has just
 // closed.
 void ScreenBase::ShowInLayer() {
-    const ScopedUse use(_interactableGate->Use());
+    const ScopedUse hold(HoldFingers());
     try {
         ShowView();
         const auto args = ShowArgs();
@@ -85,7 +90,7 @@ void ScreenBase::ShowInLayer() {
 Task<> ScreenBase::ShowInLayerAsync() {
     Task<> show;
     {
-        const ScopedUse use(_interactableGate->Use());
+        const ScopedUse hold(HoldFingers());
         try {
             ShowView();
             show = PlayInAsync();
@@ -113,7 +118,7 @@ Task<> ScreenBase::PlayInAsync() {
 
 void ScreenBase::HideInLayer() {
     if (!_view) return;
-    const ScopedUse use(_interactableGate->Use());
+    const ScopedUse hold(HoldFingers());
     try {
         Context().Info().Hide.InvokePlainNow(*this, nullptr);
     } catch (...) {
@@ -130,7 +135,7 @@ Task<> ScreenBase::HideInLayerAsync() {
     _hides.Set(hide);
     co_await hide;
     if (visibility.IsCancelled()) co_return;   // it has ended meanwhile and gave the view back
-    const ScopedUse use(_interactableGate->Use());
+    const ScopedUse hold(HoldFingers());
     ReturnView();
 }
 

@@ -30,6 +30,8 @@ class IScreenLayer : public virtual Object {
 public:
     /// The rectangle in which the views stand.
     virtual platform::SceneObject& Transform() const = 0;
+    /// Whether one screen takes the place of another here. No finger may meet that moment.
+    virtual bool SwitchesScreens() const = 0;
     virtual Task<> AddAsync(Ref<ILayerItem> screen) = 0;
     virtual void Add(Ref<ILayerItem> screen) = 0;
     /// Hides the screen if it is shown. One that is not here is fine.
@@ -43,6 +45,7 @@ class StackLayer final : public IScreenLayer {
 public:
     explicit StackLayer(platform::SceneObject& screenParent) : _screenParent(screenParent) {}
     platform::SceneObject& Transform() const override { return *_screenParent; }
+    bool SwitchesScreens() const override { return true; }
     Task<> AddAsync(Ref<ILayerItem> screen) override;
     void Add(Ref<ILayerItem> screen) override;
     Task<> RemoveAsync(Ref<ILayerItem> screen) override;
@@ -70,6 +73,7 @@ class OverlayLayer final : public IScreenLayer {
 public:
     explicit OverlayLayer(platform::SceneObject& screenParent) : _screenParent(screenParent) {}
     platform::SceneObject& Transform() const override { return *_screenParent; }
+    bool SwitchesScreens() const override { return false; }
     Task<> AddAsync(Ref<ILayerItem> screen) override;
     void Add(Ref<ILayerItem> screen) override;
     Task<> RemoveAsync(Ref<ILayerItem> screen) override { return screen->HideInLayerAsync(); }

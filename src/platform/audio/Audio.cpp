@@ -16,6 +16,7 @@ namespace {
 
 constexpr float kVolumeSeconds = 0.03f;   // a jump would click
 constexpr float kLayerSeconds = 1.5f;
+constexpr float kHushSeconds = 0.3f;
 constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
 constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
 constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
@@ -35,7 +36,7 @@ struct Audio::Sound {
     PlaybackState State = PlaybackState::Stopped;
     bool Released = false;   // nobody holds it: it goes when it has ended
     double Position = 0;     // in frames
-    float Pitch = 1, Volume = 1, Heard = 1, Fade = 1;
+    float Pitch = 1, Strength = 1, Volume = 1, Heard = 1, Fade = 1;
     CancellationRegistration OnCancel;
 
     bool Loops() const { return Layers.front().Data->Loops(); }
@@ -170,7 +171,9 @@ void Audio::StartSound(int id) {
         sound.Position = 0;
         sound.Fade = 1;
         sound.Heard = sound.Volume;
-        sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-sound.Event->Variation, sound.Event->Variation));
+        const float variation = sound.Event->Variation;
+        sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-variation, variation));
+        sound.Strength = 1 - _random.Range(0.0f, 2 * variation);
         for (std::size_t i = 0; i < sound.Layers.size(); ++i)
             sound.Layers[i].Heard = sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
     });
@@ -244,15 +247,28 @@ void Audio::MixBlock(std::span<float> samples) {
         busAfter[i] = _buses[i].Heard =
             Towards(_buses[i].Heard, _buses[i].Mute ? 0 : _buses[i].Volume, seconds / kVolumeSeconds);
     }
+    float hush = 0;
+    for (const auto& [id, sound] : _sounds)
+        if (sound.State != PlaybackState::Stopped) hush = std::max(hush, sound.Event->Hush);
+    // A sound that nobody hears hushes nobody.
+    const float music = 1 - hush * std::min(busAfter[Effect], 1.0f);
+    busBefore[Music] *= _unhushed;
+    busAfter[Music] *= _unhushed = Towards(_unhushed, music, seconds / kHushSeconds);
+
     for (auto& [id, sound] : _sounds) {
         if (sound.State == PlaybackState::Stopped) continue;
         const bool isMusic = sound.Event->Bus == SoundBus::Music;
         const int bus = isMusic ? Music : Effect;
-        float before = sound.Event->Volume * sound.Heard * sound.Fade * busBefore[bus] * busBefore[Master];
+        const float volume = sound.Event->Volume * sound.Strength;
+        float before = volume * sound.Heard * sound.Fade * busBefore[bus] * busBefore[Master];
         sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
-        if (sound.State == PlaybackState::FadingOut)
-            sound.Fade = Towards(sound.Fade, 0, seconds / (isMusic ? kMusicFadeSeconds : kEffectFadeSeconds));
-        float after = sound.Event->Volume * sound.Heard * sound.Fade * busAfter[bus] * busAfter[Master];
+        if (sound.State == PlaybackState::FadingOut) {
+            const float fade = sound.Event->Fade > 0 ? sound.Event->Fade
+                               : isMusic             ? kMusicFadeSeconds
+                                                     : kEffectFadeSeconds;
+            sound.Fade = Towards(sound.Fade, 0, seconds / fade);
+        }
+        float after = volume * sound.Heard * sound.Fade * busAfter[bus] * busAfter[Master];
 
         const int length = sound.Layers.front().Data->Frames();
         double position = 0;
@@ -266,16 +282,16 @@ void Audio::MixBlock(std::span<float> samples) {
             std::int16_t data[2 * (3 + static_cast<std::size_t>(kBlock * 2 * kHighestPitch))];   // which may vary
             layer.Reader.Read(*layer.Data, first, std::span(data).first(2 * heard));
             position = sound.Position;
-            float volume = from / 32768;
+            float gain = from / 32768;
             for (std::size_t i = 0; i < frames && (position < length || sound.Loops()); ++i) {
                 const int now = static_cast<int>(position);
                 const float part = static_cast<float>(position - now);
                 const std::int16_t* at = data + 2 * (now - first);
                 for (int side = 0; side < 2; ++side) {
                     const float a = at[side], b = at[2 + side];
-                    samples[2 * i + static_cast<std::size_t>(side)] += volume * (a + (b - a) * part);
+                    samples[2 * i + static_cast<std::size_t>(side)] += gain * (a + (b - a) * part);
                 }
-                volume += step / 32768;
+                gain += step / 32768;
                 position += sound.Pitch;
             }
         }
@@ -288,6 +304,16 @@ void Audio::MixBlock(std::span<float> samples) {
 // ---- the machine's device ----
 
 Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) Open();
+    if (_device == 0) EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
+}
+
+Speaker::~Speaker() {
+    Close();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speaker::Open() {
     SDL_AudioSpec wanted{};
     wanted.freq = Wave::kRate;
     wanted.format = AUDIO_F32SYS;
@@ -298,20 +324,22 @@ Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
         static_cast<Audio*>(self)->Mix(
             {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (_device == 0) {
-        EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
-        return;
-    }
-    _audio->SetDriven(true);
-    SDL_PauseAudioDevice(_device, 0);
+    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    _audio->SetDriven(_device != 0);
+    if (_device) SDL_PauseAudioDevice(_device, 0);
 }
 
-Speaker::~Speaker() {
-    if (_device == 0) return;
-    SDL_CloseAudioDevice(_device);
+void Speaker::Close() {
+    if (_device) SDL_CloseAudioDevice(std::exchange(_device, 0));
     _audio->SetDriven(false);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speaker::Take(const SDL_Event& event) {
+    if (event.type != SDL_AUDIODEVICEREMOVED && event.type != SDL_AUDIODEVICEADDED) return;
+    if (event.adevice.iscapture) return;
+    const bool isLost = event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which == _device;
+    if (isLost) Close();
+    if (_device == 0) Open();
 }
 
 }   // namespace platform

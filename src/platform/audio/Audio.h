@@ -10,6 +10,8 @@
 #include "base/Tasks.h"
 #include "platform/audio/SoundTable.h"
 
+union SDL_Event;
+
 namespace platform {
 using namespace base;
 
@@ -109,6 +111,7 @@ private:
     std::mutex _lock;   // guards all below: the sound device has a thread of its own
     std::map<int, Sound> _sounds;
     std::array<Bus, 3> _buses;
+    float _unhushed = 1;   // what is left of the music while a sound asks for silence
     std::map<std::string, float, std::less<>> _parameters;
     int _lastId = 0;
     bool _driven = false;
@@ -123,7 +126,13 @@ public:
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;
 
+    /// Hand it the events of the window: when its device is pulled out, it goes on with another one.
+    void Take(const SDL_Event& event);
+
 private:
+    void Open();
+    void Close();
+
     Ref<Audio> _audio;
     unsigned _device = 0;
 };

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "platform/assets/BakedFile.h"
 #include "platform/assets/TextLines.h"
 #include "platform/audio/Synth.h"
@@ -47,10 +49,14 @@ SoundTable ReadSoundTable(const ContentPaths& paths) {
                 if (lines.TakeIf("volume")) event->Volume = lines.Number("a volume");
                 else if (lines.TakeIf("pitch")) event->Pitch = lines.Number("a factor");
                 else if (lines.TakeIf("vary")) event->Variation = lines.Number("a share like 0.05");
-                else lines.Fail(fmt::format("\"{}\" stands where volume, pitch or vary should", lines.Peek()));
+                else if (lines.TakeIf("fade")) event->Fade = lines.Number("a number of seconds");
+                else if (lines.TakeIf("hush")) event->Hush = std::clamp(lines.Number("a share like 0.9"), 0.0f, 1.0f);
+                else
+                    lines.Fail(
+                        fmt::format("\"{}\" stands where volume, pitch, vary, fade or hush should", lines.Peek()));
             }
-            if (event->Pitch <= 0 || event->Pitch > kHighestPitch || event->Variation < 0 || event->Variation >= 1)
-                lines.Fail("the pitch must be above 0 and at most 2, and the variation from 0 to below 1");
+            if (event->Pitch <= 0 || event->Pitch > kHighestPitch || event->Variation < 0 || event->Variation > 0.5f)
+                lines.Fail("the pitch must be above 0 and at most 2, and the variation from 0 to 0.5");
         }
         lines.End();
     }

@@ -22,7 +22,9 @@ struct SoundEvent {
     SoundBus Bus = SoundBus::Effect;
     std::vector<Layer> Layers;
     float Volume = 1, Pitch = 1;
-    float Variation = 0;   // each time it starts, the pitch is up to that share higher or lower
+    float Variation = 0;   // each time it starts, its pitch is up to that share off, and it is up to twice that softer
+    float Fade = 0;        // seconds until it is silent when it is stopped; 0: as is usual on its bus
+    float Hush = 0;        // the share by which music is softer while it sounds
 };
 
 constexpr float kHighestPitch = 2;
@@ -32,7 +34,7 @@ using SoundTable = std::map<std::string, SoundEvent, std::less<>>;
 SoundTable ReadSoundTable(const ContentPaths& paths);
 
 // The wave of a patch is made when the program is built.
-constexpr std::uint32_t kBakedWaveVersion = 3;
+constexpr std::uint32_t kBakedWaveVersion = 4;
 std::string WaveSource(std::string_view name);      // relative to content/
 std::string BakedWaveName(std::string_view name);   // relative to the baked folder
 /// Takes the baked wave, or makes it now if its patch has been changed since.

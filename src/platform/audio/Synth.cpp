@@ -24,6 +24,8 @@ constexpr float kRate = Wave::kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kLongest = 180;   // seconds; more is a slip of the pen
 constexpr float kSilence = 0.0006f;
+constexpr float kAccent = 1.5f;
+constexpr float kLoose = 0.007f;   // seconds; how late a hand may be, so that a chord is not a machine's
 
 /// A number that may glide through several values while a note sounds.
 struct Glide {
@@ -70,6 +72,7 @@ constexpr std::pair<std::string_view, Shape> kShapes[] = {{"sine", Shape::Sine},
 struct Source {
     Shape Kind;
     float Ratio = 1, Volume = 1;
+    float Fade = 0;   // seconds, if it dies before the rest of the voice
 };
 
 enum class Pass { Low, High, Band };
@@ -85,6 +88,7 @@ struct Note {
     float Start = 0, Length = 0;      // seconds
     std::optional<float> Frequency;   // none: the voice's own pitch
     float Strength = 1;
+    float Shift = 0;   // half-tones, for its filters too
 };
 
 struct Voice {
@@ -94,10 +98,16 @@ struct Voice {
     float BellRatio = 0;
     Glide BellDepth{{{0, {}}}};
     float Attack = 0.002f, Hold = 0, Fade = 0.3f;
-    float VibratoRate = 0, VibratoDepth = 0;
+    float VibratoRate = 0;
+    Glide VibratoDepth{{{0, {}}}};
+    float ScatterPitch = 0, ScatterStrength = 0;
     float Drive = 0, Volume = 1, Pan = 0, Wide = 0, Wet = 0, Far = 0;
     std::vector<Note> Notes;   // one pass of the pattern, or the strokes of `at`
     float PatternLength = 0;   // seconds; 0 if nothing repeats
+    struct {
+        std::size_t Note = 0;
+        float Time = 0;
+    } LastLine;   // where its notes begin, which `times` repeats
 };
 
 struct Patch {
@@ -156,11 +166,30 @@ float ReadNoteName(const TextLines& lines, std::string_view name) {
         "expected a note like A3, C#4 or Bb2, a rest \".\", a hold \"-\" or a stroke x, and found \"{}\"", name));
 }
 
+void RepeatLine(TextLines& lines, Voice& voice) {
+    const int times = static_cast<int>(lines.Number("how many times the line above sounds"));
+    const std::vector<Note> once(voice.Notes.begin() + static_cast<std::ptrdiff_t>(voice.LastLine.Note),
+                                 voice.Notes.end());
+    const float length = voice.PatternLength - voice.LastLine.Time;
+    if (times < 1 || length == 0 || static_cast<float>(times) * length > kLongest)
+        lines.Fail("expected notes above, and a number above 0 that does not make the sound too long");
+    for (int i = 1; i < times; ++i) {
+        for (Note note : once) {
+            note.Start += static_cast<float>(i) * length;
+            voice.Notes.push_back(note);
+        }
+        voice.PatternLength += length;
+    }
+}
+
 void ReadNotes(TextLines& lines, Voice& voice, float beat) {
     const float step = ReadBeats(lines) * beat;
+    voice.LastLine = {voice.Notes.size(), voice.PatternLength};
     std::size_t last = voice.Notes.size();   // the notes of the last chord, which "-" holds
     do {
         std::string_view word = lines.Word("a note");
+        const bool isAccented = word.size() > 1 && word.back() == '!';
+        if (isAccented) word.remove_suffix(1);
         if (word == "-") {
             for (std::size_t i = last; i < voice.Notes.size(); ++i) voice.Notes[i].Length += step;
         } else {
@@ -170,7 +199,8 @@ void ReadNotes(TextLines& lines, Voice& voice, float beat) {
             } else if (word != ".") {
                 while (!word.empty()) {
                     const auto end = std::min(word.find('+'), word.size());
-                    voice.Notes.push_back({voice.PatternLength, step, ReadNoteName(lines, word.substr(0, end))});
+                    voice.Notes.push_back({voice.PatternLength, step, ReadNoteName(lines, word.substr(0, end)),
+                                           isAccented ? kAccent : 1});
                     word.remove_prefix(std::min(end + 1, word.size()));
                 }
             }
@@ -185,6 +215,7 @@ bool ReadVoiceLine(TextLines& lines, std::string_view word, Voice& voice, float 
         Source source{shape};
         if (shape != Shape::Noise) source.Ratio = lines.Number("a multiple of the pitch");
         if (!lines.Done()) source.Volume = lines.Number("a volume");
+        if (!lines.Done()) source.Fade = lines.Number("the seconds in which it dies");
         voice.Sources.push_back(source);
         return true;
     }
@@ -214,12 +245,17 @@ bool ReadVoiceLine(TextLines& lines, std::string_view word, Voice& voice, float 
         voice.Fade = lines.Number("the seconds it fades");
     } else if (word == "vibrato") {
         voice.VibratoRate = lines.Number("the number of swings a second");
-        voice.VibratoDepth = lines.Number("the depth in half-tones");
+        voice.VibratoDepth = ReadGlide(lines, "the depth in half-tones");
+    } else if (word == "scatter") {
+        voice.ScatterPitch = lines.Number("how many half-tones the strokes differ");
+        voice.ScatterStrength = std::clamp(lines.Number("how much softer some are"), 0.0f, 1.0f);
     } else if (word == "at") {
         do voice.Notes.push_back({lines.Number("a time in seconds")});
         while (!lines.Done());
     } else if (word == "notes") {
         ReadNotes(lines, voice, beat);
+    } else if (word == "times") {
+        RepeatLine(lines, voice);
     } else {
         return false;
     }
@@ -260,7 +296,8 @@ Patch Read(std::string shown, std::string text) {
                 patch.Voices.empty()
                     ? "before the first voice; use length, tempo, beats, loop, loudness, room, echo or voice"
                     : "in a voice; use sine, triangle, saw, square, string, noise, pitch, bell, envelope, "
-                      "vibrato, lowpass, highpass, bandpass, drive, volume, pan, wide, wet, far, at or notes"));
+                      "vibrato, scatter, lowpass, highpass, bandpass, drive, volume, pan, wide, wet, far, at, notes or "
+                      "times"));
         }
         lines.End();
         if (patch.Length > kLongest) lines.Fail(fmt::format("a sound lasts at most {} seconds", kLongest));
@@ -299,16 +336,61 @@ float Smoothed(float phase, float step) {
     return 0;
 }
 
+/// A string keeps the kink that the finger gave it, which runs round and round and loses its edge.
+class PluckedString {
+public:
+    /// The first frequency is its own for good.
+    float Next(float frequency, Noise& noise) {
+        if (_loop.empty()) Pluck(std::clamp(frequency, 20.0f, kRate / 8), noise);
+        const float out = _loop[_at];
+        const float now = _tuning * (out - _nowBefore) + _outBefore;   // later by a part of a frame
+        const float value = _keep * (now + _soft * (_nowBefore - now));
+        _outBefore = out, _nowBefore = now;
+        _loop[_at] = value;
+        _at = (_at + 1) % _loop.size();
+        return 2 * value;
+    }
+
+private:
+    void Pluck(float frequency, Noise& noise) {
+        constexpr float rings = 5;   // seconds
+        _keep = std::pow(0.001f, 1 / (rings * frequency));
+        _soft = std::clamp(0.5f * std::sqrt(160 / frequency), 0.12f, 0.5f);   // thin strings stay bright for longer
+        const float length = kRate / frequency - _soft, whole = std::floor(length - 0.3f);
+        _tuning = (1 - (length - whole)) / (1 + (length - whole));
+        _loop.resize(static_cast<std::size_t>(whole));
+
+        constexpr float finger = 0.13f;   // where on the string; nearer to the end is sharper
+        float edge = 0;
+        for (std::size_t i = 0; i < _loop.size(); ++i) {
+            const float kink = static_cast<float>(i) < finger * whole ? 1 - finger : -finger;
+            _loop[i] = edge += 0.85f * (0.5f * kink + 0.15f * noise.Next() - edge);
+        }
+        // What does not swing would stay in the string as a thump.
+        const float mean = std::accumulate(_loop.begin(), _loop.end(), 0.0f) / whole;
+        for (float& sample : _loop) sample -= mean;
+    }
+
+    Samples _loop;
+    std::size_t _at = 0;
+    float _keep = 0, _soft = 0, _tuning = 0, _outBefore = 0, _nowBefore = 0;
+};
+
+/// What is left of a fading sound after each sample: a thousandth at the end.
+float FadeStep(float seconds) { return std::pow(0.001f, 1 / std::max(1.0f, seconds * kRate)); }
+
 class Oscillator {
 public:
     Oscillator(const Source& source, Noise& noise) : _source(source), _noise(noise) {
         // Saws and squares that begin together sound like one thin one.
         if (source.Kind == Shape::Saw || source.Kind == Shape::Square) _phase = (noise.Next() + 1) / 2;
+        if (source.Fade > 0) _fadeStep = FadeStep(source.Fade);
     }
     /// `bend` shifts the phase by that many radians.
     float Next(float frequency, float bend) {
+        _source.Volume *= _fadeStep;
         if (_source.Kind == Shape::Noise) return _source.Volume * _noise.Next();
-        if (_source.Kind == Shape::String) return _source.Volume * Pluck(frequency * _source.Ratio);
+        if (_source.Kind == Shape::String) return _source.Volume * _string.Next(frequency * _source.Ratio, _noise);
         const float step = std::min(frequency * _source.Ratio / kRate, 0.45f);
         const float phase = _phase;
         _phase += step;
@@ -328,36 +410,10 @@ public:
     }
 
 private:
-    /// A string is a short noise that runs round and round and loses its edge.
-    float Pluck(float frequency) {
-        if (_string.empty()) {
-            _period = std::clamp(kRate / frequency - 0.5f, 2.0f, kRate / 20);
-            _string.resize(static_cast<std::size_t>(_period) + 2);
-            float soft = 0;
-            for (float& sample : _string) sample = soft += 0.5f * (_noise.Next() - soft);
-            // What does not swing would stay in the string as a thump.
-            const float mean =
-                std::accumulate(_string.begin(), _string.end(), 0.0f) / static_cast<float>(_string.size());
-            for (float& sample : _string) sample -= mean;
-        }
-        const auto size = _string.size();
-        const float place = static_cast<float>(_at + size) - _period;
-        const auto whole = static_cast<std::size_t>(place);
-        const float part = place - static_cast<float>(whole);
-        const float now = _string[whole % size] * (1 - part) + _string[(whole + 1) % size] * part;
-        const float value = 0.998f * 0.5f * (now + _before);
-        _before = now;
-        _string[_at] = value;
-        _at = (_at + 1) % size;
-        return 2 * value;
-    }
-
     Source _source;
     Noise& _noise;
-    float _phase = 0;
-    Samples _string;
-    float _period = 0, _before = 0;
-    std::size_t _at = 0;
+    float _phase = 0, _fadeStep = 1;
+    PluckedString _string;
 };
 
 /// State-variable filter; stays stable while its cutoff moves.
@@ -391,20 +447,25 @@ Samples Sound(const Voice& voice, const Note& note, float detune, std::uint32_t 
     for (const Source& source : voice.Sources) oscillators.emplace_back(source, noise);
     std::vector<std::pair<MovingFilter, Glide>> filters;
     for (const Filter& filter : voice.Filters) filters.emplace_back(filter.Kind, filter.Cutoff.Over(seconds));
-    const Glide pitch = voice.Pitch.Over(seconds), depth = voice.BellDepth.Over(seconds);
+    const Glide pitch = voice.Pitch.Over(seconds), depth = voice.BellDepth.Over(seconds),
+                vibrato = voice.VibratoDepth.Over(seconds);
 
     constexpr std::size_t glideEvery = 8;   // frames; finer steps cannot be heard
-    const float fadeStep = std::pow(0.001f, 1 / std::max(1.0f, voice.Fade * kRate));
+    const float shift = std::exp2(note.Shift / 12);
+    const float bright = std::sqrt(note.Strength);   // whoever strikes harder wakes more high notes
+    const float fadeStep = FadeStep(voice.Fade);
     float frequency = 0, bendDepth = 0, bellPhase = 0, fade = 1;
     Samples samples(FramesOf(seconds));
     for (std::size_t i = 0; i < samples.size(); ++i) {
         const float time = static_cast<float>(i) / kRate;
         if (i % glideEvery == 0) {
-            const float halfTones = voice.VibratoDepth * std::sin(kTurn * voice.VibratoRate * time) + detune;
+            const float halfTones = vibrato.At(time) * std::sin(kTurn * voice.VibratoRate * time) + detune + note.Shift;
             frequency = (note.Frequency ? *note.Frequency : pitch.At(time)) * std::exp2(halfTones / 12);
             bendDepth = depth.At(time);
             for (std::size_t f = 0; f < filters.size(); ++f)
-                filters[f].first.Tune(filters[f].second.At(time), voice.Filters[f].Resonance);
+                filters[f].first.Tune(
+                    filters[f].second.At(time) * shift * (voice.Filters[f].Kind == Pass::Low ? bright : 1),
+                    voice.Filters[f].Resonance);
         }
         bellPhase += frequency * voice.BellRatio / kRate;
         bellPhase -= std::floor(bellPhase);
@@ -413,10 +474,10 @@ Samples Sound(const Voice& voice, const Note& note, float detune, std::uint32_t 
         float value = 0;
         for (Oscillator& oscillator : oscillators) value += oscillator.Next(frequency, bend);
         for (auto& [filter, cutoff] : filters) value = filter.Next(value);
-        if (voice.Drive > 0) value = std::tanh(value * (1 + voice.Drive)) / std::tanh(1 + voice.Drive);
-
         if (time < voice.Attack) value *= time / voice.Attack;
         else if (time > voice.Attack + hold) value *= fade *= fadeStep;
+        // After the envelope: a blow is harsh while it is loud, and dies clean.
+        if (voice.Drive > 0) value = std::tanh(value * (1 + voice.Drive)) / std::tanh(1 + voice.Drive);
         samples[i] = value * note.Strength * voice.Volume;
     }
     // The fade ends a thousand times softer, not at nothing.
@@ -436,8 +497,24 @@ void Add(Samples& to, const Samples& from, std::size_t at, float volume) {
     for (std::size_t i = 0; i < from.size() && at + i < to.size(); ++i) to[at + i] += from[i] * volume;
 }
 
+/// Smears a stroke over 50 ms: without it, a room answers a drum with single echoes.
+void Diffuse(Samples& samples, const std::array<std::size_t, 4>& lengths) {
+    constexpr float turns = 0.62f;
+    for (const std::size_t length : lengths) {
+        Samples line(length);
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            float& late = line[i % length];
+            const float in = samples[i] - turns * late;
+            samples[i] = late + turns * in;
+            late = in;
+        }
+    }
+}
+
 /// Eight delays that feed each other: a small stone room. Its high notes die first.
-void Reverberate(const Stereo& in, float seconds, Stereo& out) {
+void Reverberate(Stereo& in, float seconds, Stereo& out) {
+    Diffuse(in.Left, {149, 211, 367, 557});
+    Diffuse(in.Right, {157, 227, 349, 541});
     constexpr std::array<int, 8> lengths = {887, 1013, 1181, 1327, 1493, 1637, 1789, 1951};   // without a common rhythm
     std::array<Samples, 8> lines;
     std::array<float, 8> keep{}, soft{};
@@ -539,12 +616,14 @@ Stereo Play(const Patch& patch, std::size_t frames) {
         Noise touch(++seed);   // no two notes are played quite alike
         const float pan = std::clamp(voice.Pan, -1.0f, 1.0f);
         const float left = std::sqrt((1 - pan) / 2), right = std::sqrt((1 + pan) / 2);
-        for (const Note& note : voice.Notes) {
+        for (Note note : voice.Notes) {
             const float strength = voice.Notes.size() > 1 ? 1 + 0.08f * touch.Next() : 1;
+            if (voice.ScatterPitch > 0) note.Shift = voice.ScatterPitch * touch.Next();
+            if (voice.ScatterStrength > 0) note.Strength *= 1 - voice.ScatterStrength * (1 + touch.Next()) / 2;
             const Samples a = Sound(voice, note, voice.Wide / 200, ++seed);
             const Samples b = voice.Wide > 0 ? Sound(voice, note, -voice.Wide / 200, ++seed) : Samples();
             const Samples& other = voice.Wide > 0 ? b : a;
-            const std::size_t at = FramesOf(note.Start);
+            const std::size_t at = FramesOf(note.Start + (note.Frequency ? kLoose * (1 + touch.Next()) / 2 : 0));
             for (const auto& [bus, amount] : {std::pair(&sound, 1.0f), {&room, voice.Wet}, {&echo, voice.Far}}) {
                 Add(bus->Left, a, at, strength * left * amount);
                 Add(bus->Right, other, at, strength * right * amount);

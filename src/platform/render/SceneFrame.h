@@ -55,6 +55,8 @@ struct TileMark {
     int Neighbours = 0;
     float Size = 1;   // in tiles
 };
+/// One more bit: something lies on this tile, a trap say, which must not vanish under the mint of a safe way.
+inline constexpr int kMarkIsCovered = 1 << 8;
 
 /// Marks a region: one border around all of it, none between its tiles.
 void MarkTiles(std::vector<TileMark>& marks, MarkKind kind, std::span<const glm::ivec2> tiles);

@@ -88,8 +88,12 @@ void WorldPainter::TakeFigures() {
         const DrawnFigure figure = Take(*view);
         (view->_still ? _frame.Still : _frame.Figures).push_back(figure);
 
+        const glm::vec3 at = figure.Place[3];
+        if (view->_flat) {
+            for (TileMark& mark : _frame.Marks)
+                if (glm::distance(mark.Centre, {at.x, at.z}) < .5f) mark.Neighbours |= kMarkIsCovered;
+        }
         if (view->_ring != GroundRing::None) {
-            const glm::vec3 at = figure.Place[3];
             _frame.Marks.push_back({{at.x, at.z}, MarkOf(view->_ring), 0, view->_model->Shape.Tiles});
         }
         if (animator && animator->Player()) {

@@ -184,6 +184,7 @@ Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
 Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
     const RentedObject missile(Stage(), std::move(templateName));
     missile->Place().SetPosition(from);
+    if (auto* trace = missile->Get<EffectPlayer>()) Forget(trace->ShowAsync({}, {}), "the trace of a shot");
     co_await FlyAsync(missile.Object(), to, ct);
 }
 

@@ -55,7 +55,7 @@ Task<> HeroView::PlaySpawn(TilePosition position, CancellationToken ct) {
 Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     Sounds().PlaySound(_despawnSound, ct);
     if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
-    if (result == LevelResult::Lose) Sounds().PlaySound(_defeatSound, {});   // it outlasts the battle
+    Sounds().PlaySound(result == LevelResult::Win ? _victorySound : _defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
     if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());

@@ -69,12 +69,12 @@ private:
     std::vector<PoseController> _posesAnimationsControllers;
     platform::SoundName _moveSound, _rollSound;
     platform::SoundName _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
-        _defeatSound;
+        _victorySound, _defeatSound;
 
     BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
                          (_dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound, _damageSound,
                           _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
-                          _defeatSound))
+                          _victorySound, _defeatSound))
 };
 
 }   // namespace battle
