@@ -161,7 +161,7 @@ TEST_F(Save, a_damaged_text_starts_a_fresh_game_and_is_kept) {
 
 TEST_F(Save, a_kill_at_any_moment_leaves_a_document_that_loads) {
     int reached = 0;
-    for (int round = 0; round < 40; ++round) {
+    for (int round = 0; round < 200; ++round) {
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);
         const pid_t child = fork();
@@ -181,7 +181,7 @@ TEST_F(Save, a_kill_at_any_moment_leaves_a_document_that_loads) {
         char sign = 0;
         EXPECT_EQ(read(ready[0], &sign, 1), 1);
         close(ready[0]);
-        std::this_thread::sleep_for(std::chrono::microseconds(73 * round));
+        std::this_thread::sleep_for(std::chrono::microseconds(29 * (round % 100)));
         kill(child, SIGKILL);
         int status = 0;
         waitpid(child, &status, 0);
