@@ -4,6 +4,7 @@
 #include "app/SingleBattle.h"
 #include "battle/flow/BattleGameplayConfig.h"
 #include "battle/ui/Register.h"
+#include "battle/ui/card/CardViewConfig.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/Register.h"
@@ -80,6 +81,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     meta::AddMetaChecks(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
+    battle::AddCardCheck(check, host.Services->Get<battle::CardViewConfig>());
     AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
     return check.Run(begin);
 }

@@ -1,4 +1,5 @@
 #include <fstream>
+#include <regex>
 #include <sstream>
 
 #include "TestContent.h"
@@ -23,4 +24,14 @@ TEST(ContentCheck, names_a_cell_of_a_table_that_no_service_could_read) {
         EXPECT_TRUE(std::ranges::any_of(faults, [&](const auto& fault) { return fault.find(place) != fault.npos; }))
             << table;
     }
+}
+
+TEST(ContentCheck, names_a_card_without_a_look) {
+    const TestContent content;
+    const std::string file = "config/CardViewConfig.json";
+    std::stringstream text;
+    text << std::ifstream(content.Paths().Content / file).rdbuf();
+    content.Write(file, std::regex_replace(text.str(), std::regex(R"("Type": "Kick")"), R"("Type": "Mine")"));
+    EXPECT_THAT(app::FindContentFaults(content.Paths()),
+                testing::Contains("CardViewConfig.json: Types has no entry for Kick"));
 }

@@ -8,7 +8,10 @@
 
 namespace platform {
 
-std::string TextPlace::Name() const { return fmt::format("{}:{}", File ? *File : "?", Line); }
+std::string TextPlace::Name() const {
+    const std::string file = File ? *File : "?";
+    return Line ? fmt::format("{}:{}", file, Line) : file;
+}
 void TextPlace::Fail(std::string_view fault) const { throw ContentError(fmt::format("{}: {}", Name(), fault)); }
 
 std::string ReadWholeFile(const std::filesystem::path& file, std::string_view shown) {
