@@ -6,7 +6,7 @@
 
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
-#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "engine/balance/JsonSettingLoader.h"   // `Make` must know whole what SingleBattle takes
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"

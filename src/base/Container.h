@@ -235,10 +235,12 @@ private:
     }
     template <class T, class... Interfaces>
     void AddNames(const std::shared_ptr<Entry>& entry) {
-        _entries[KeyOf<T>()] = {entry, [](void* object) { return object; }};
-        ((_entries[KeyOf<Interfaces>()] =
-              {entry, [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }}),
-         ...);
+        _entries[KeyOf<T>()] = {entry, &CastTo<T, T>};
+        ((_entries[KeyOf<Interfaces>()] = {entry, &CastTo<T, Interfaces>}), ...);
+    }
+    template <class T, class Interface>
+    static void* CastTo(void* object) {
+        return static_cast<Interface*>(static_cast<T*>(object));
     }
 
     Ref<Container> _parent;

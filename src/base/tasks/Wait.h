@@ -89,8 +89,8 @@ private:
 /// the scope which built that object.
 class Routine : public Link<InScope>, public Link<AmongAlive> {
 public:
-    /// Function, file and line of all routines that have not ended, oldest first. After a clean end of the program there
-    /// are none.
+    /// Function, file and line of all routines that have not ended, oldest first. After a clean end of the program
+    /// there are none.
     static std::vector<std::string> Alive();
     static std::size_t AliveCount() noexcept;
 
