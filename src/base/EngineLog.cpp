@@ -61,6 +61,10 @@ void EngineLog::Write(LogLevel level, std::string_view message) {
     if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
 }
 
+void EngineLog::Error(const std::exception_ptr& error, std::string_view during) {
+    Error(std::string(during) + ": " + MessageOf(error));
+}
+
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
     std::string message = MessageOf(error);
     if (!during.empty()) message = std::string(during) + ": " + message;
