@@ -205,6 +205,11 @@ TEST_F(UiTest, a_finger_meets_what_is_seen_on_top) {
 
     below.AddComponent<CanvasGroup>(*Ui).SetTakesPointer(false);
     EXPECT_EQ(At({0, 0}), &above);
+
+    SceneObject& veil = PanelAt(Root(), {10, 10});
+    veil.AddComponent<FitScreen>(*Ui);
+    veil.Rect()->SetSize({10, 10});   // as its pool has put it back; nothing has been drawn since
+    EXPECT_EQ(At({300, 0}), &veil);
 }
 
 TEST_F(UiTest, masks_cut_what_is_touched_too) {

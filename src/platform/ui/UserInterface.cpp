@@ -198,7 +198,8 @@ bool UserInterface::IsOpen(const Node& node, glm::vec2 world) const {
 }
 
 PointerHit UserInterface::HitTest(glm::vec2 pixel) const {
-    const_cast<UserInterface*>(this)->Refresh();   // only what was computed, not what is there
+    // What came in this frame already lies where it will be drawn. The cast changes what was computed only.
+    const_cast<UserInterface*>(this)->Arrange();
     const glm::vec2 world = ToWorld(pixel);
     for (std::size_t b = _blocks.size(); b-- > 0;)
         for (int i = _blocks[b].End; i-- > _blocks[b].First;) {
