@@ -112,12 +112,12 @@ TEST_F(Effects, numbers_begin_one_after_the_other_and_none_ends_another) {
     const Task<> first = PlayOnce(Hit(3)), second = PlayOnce(Hit(4)), third = PlayOnce(Hit(5));
     EXPECT_EQ(Numbers(), "");
     Program->Frames.RunFrame(kFrame);
-    EXPECT_EQ(Numbers(), "\u22123 ");
+    EXPECT_EQ(Numbers(), "-3 ");
     Run(0.6f);
-    EXPECT_EQ(Numbers(), "\u22123 \u22124 ");
+    EXPECT_EQ(Numbers(), "-3 -4 ");
     Run(0.3f);
     EXPECT_TRUE(first.IsDone());
-    EXPECT_EQ(Numbers(), "\u22124 ");
+    EXPECT_EQ(Numbers(), "-4 ");
     Run(2);
     EXPECT_TRUE(second.IsDone() && third.IsDone());
     EXPECT_EQ(Numbers(), "");
@@ -128,13 +128,13 @@ TEST_F(Effects, a_cancelled_number_goes_at_once_and_leaves_the_others) {
     const Task<> seen = PlayOnce(Hit(1, turn.Token())), waits = PlayOnce(Hit(2, turn.Token())),
                  other = PlayOnce(Hit(3));
     Program->Frames.RunFrame(kFrame);
-    EXPECT_EQ(Numbers(), "\u22121 ");
+    EXPECT_EQ(Numbers(), "-1 ");
     turn.Cancel();
     EXPECT_EQ(Numbers(), "");
     EXPECT_EQ(seen.Status(), TaskStatus::Cancelled);
     EXPECT_EQ(waits.Status(), TaskStatus::Cancelled);
     Run(1.2f);
-    EXPECT_EQ(Numbers(), "\u22123 ");
+    EXPECT_EQ(Numbers(), "-3 ");
     Run(1);
     EXPECT_TRUE(other.IsDone());
 }

@@ -72,7 +72,7 @@ EffectView::Look HpChangesEffectView::LookOf(int value) const {
     const std::int64_t amount = std::abs(std::int64_t{value});
     if (value > 0) return {fmt::format("+{}", amount), _label, _clip};
     const bool isHeavy = _heavyDamage > 0 && amount >= _heavyDamage;
-    return {fmt::format("\u2212{}", amount), _damageLabel, isHeavy ? _heavyClip : _clip};
+    return {fmt::format("-{}", amount), _damageLabel, isHeavy ? _heavyClip : _clip};
 }
 
 EffectView::Look StunEffectView::LookOf(int value) const {
