@@ -242,12 +242,12 @@ TEST(Gestures, never_leave_the_player_without_his_turn) {
         input.HeroDragEnd.Publish({});
         input.CardDragEnd.Publish({-1, -1});
         touches.Battle->Get<IPlayerInputController>().TryResetAutoBattle();
-        for (int i = 0; i < 300 && !input.InputWork() && !touches.Result.IsDone(); ++i) touches.Wait(0.1f);
+        for (int i = 0; i < 300 && !touches.Result.IsDone() && !input.InputWork(); ++i) touches.Wait(0.1f);
         if (touches.Result.IsDone()) continue;
         ASSERT_TRUE(input.InputWork());
         const int round = touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber();
         input.OnEndTurn();
-        for (int i = 0; i < 300 && !input.InputWork() && !touches.Result.IsDone(); ++i) touches.Wait(0.1f);
+        for (int i = 0; i < 300 && !touches.Result.IsDone() && !input.InputWork(); ++i) touches.Wait(0.1f);
         EXPECT_TRUE(touches.Result.IsDone() ||
                     touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber() == round + 1);
         EXPECT_EQ(touches.Errors, std::vector<std::string>());
@@ -294,6 +294,7 @@ TEST(AutoBattle, plays_one_turn_at_a_time_however_often_it_is_switched) {
             if (chance.Below(5) == 0) {
                 input.ToggleAutoBattle();
                 if (chance.Below(2) == 0) touches.Wait(0.1f);
+                if (touches.Result.IsDone()) break;
                 input.ToggleAutoBattle();
             }
             touches.Wait(0.1f);
