@@ -391,6 +391,12 @@ TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
     auto& templates = Program.Services->Get<platform::Templates>();
     SceneObject& root = Program.Ui().Root();
 
+    auto& info = *templates.Instantiate("battle/CardInfo", &root).Get<CardInfoView>();
+    info.SetData(Cards.GetStats({CardType::FireBall, 1}));
+    EXPECT_EQ(TextOf("CardInfo/Rarity"), "Epic");
+    EXPECT_THAT(TextOf("CardInfo/Words"), testing::HasSubstr("burns everybody"));
+    info.Owner().Destroy();
+
     auto& message = *templates.Instantiate("battle/Message", &root).Get<MessageController>();
     const auto read = message.ShowUntilClick("AboutDeck", {});
     EXPECT_EQ(TextOf("Message/Speech/Label"), "Only the cards of your deck come into the fight.");

@@ -32,6 +32,7 @@ void RegisterBattleUi(platform::ComponentTable& table) {
     table.Add<CardView>();
     table.Add<CardAttributesView>();
     table.Add<CardAttributeView>();
+    table.Add<CardInfoView>();
     table.Add<FakeCardsStackController>();
 
     table.Add<HandSlotView>();

@@ -26,6 +26,16 @@ void CardAttributesView::SetData(std::span<const EffectAttribute> elements, Rari
     }
 }
 
+void CardInfoView::SetData(const CardStats& stats) {
+    const CardRarityViewConfig& rarity = _config.GetRarityConfig(stats.RarityValue);
+    const Colour accent = Colour::Parse(rarity.Accent).value_or(Colour());
+    _rarityIcon->SetColour(accent);
+    _rarityText->SetColour(accent);
+    _rarityLocalize->SetTerm(rarity.RarityName);
+    _desc->SetTerm(stats.FullDescription);
+}
+void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
+
 void CardView::SetAllData(const CardStats& stats, bool fullDescription) {
     SetView(stats, fullDescription);
     _hasDiscount = false;

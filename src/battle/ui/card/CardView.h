@@ -48,6 +48,21 @@ private:
     BOOST_DESCRIBE_CLASS(CardAttributesView, (), (), (), (_views))
 };
 
+/// Beside a card that is read: how rare it is, and all that it does.
+class CardInfoView final : public platform::Component {
+public:
+    explicit CardInfoView(CardViewConfig& config) : _config(config) {}
+    void SetData(const CardStats& stats);
+    void SetData(const IAbilityCard& card);
+
+private:
+    CardViewConfig& _config;
+    platform::Handle<platform::Image> _rarityIcon;
+    platform::Handle<platform::Text> _rarityText;
+    platform::Handle<platform::LocalizedText> _rarityLocalize, _desc;
+    BOOST_DESCRIBE_CLASS(CardInfoView, (), (), (), (_rarityIcon, _rarityText, _rarityLocalize, _desc))
+};
+
 /// How a card stands to the player at this moment.
 enum class CardLook {
     Ready,
