@@ -5,6 +5,10 @@
 #include "base/Object.h"
 #include "platform/render/Gl.h"
 
+/// The sanitizer guesses where the drivers' libraries keep what belongs to a thread. A wrong guess ended the search for
+/// leaks, and with it the test, by "Tracer caught signal 11".
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
 namespace {
 
 class DeletesReleased : public testing::EmptyTestEventListener {

@@ -1,14 +1,17 @@
 #include "app/Modules.h"
 
 #include "app/BattleStage.h"
+#include "app/SingleBattle.h"
 #include "battle/flow/BattleGameplayConfig.h"
 #include "battle/ui/Register.h"
+#include "battle/ui/card/CardViewConfig.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/Register.h"
 #include "battle/view/units/Register.h"
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
 #include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
@@ -78,6 +81,8 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     meta::AddMetaChecks(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
+    battle::AddCardCheck(check, host.Services->Get<battle::CardViewConfig>());
+    AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
     return check.Run(begin);
 }
 

@@ -15,7 +15,7 @@ struct ContentPaths;
 namespace app {
 
 /// Adds what the modules of the game bring: services, components of templates, flows and screens. The program, its
-/// tools and its tests all begin with it, so that they know the same game. A new module is one line there.
+/// tools and its tests all begin with it, so that they know the same game. A new module is one line in it.
 void AddModules(engine::Host& host);
 
 /// Everything that is broken in content/, a sentence with file and line each. `begin` hears what is being read.

@@ -6,7 +6,7 @@
 
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
-#include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
+#include "engine/balance/JsonSettingLoader.h"   // `Make` must know whole what SingleBattle takes
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
@@ -74,6 +74,7 @@ bool Program::IsSeen() const {
 void Program::TakeInput() {
     auto& typing = _host.Services->Get<platform::TextFocus>();
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        _speaker.Take(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
         else if (!typing.Take(event)) _host.Pointer().Take(event, _window.Size());
     }

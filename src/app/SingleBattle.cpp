@@ -7,6 +7,7 @@
 #include "battle/flow/TutorialController.h"
 #include "battle/ui/IBattleScreen.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "platform/content/ContentCheck.h"
 
 namespace app {
 
@@ -84,6 +85,13 @@ battle::DungeonRewards SingleBattle::AddReward(const battle::IEnemyModel& enemy)
     const int soft = _constants.SoftForEnemy + _constants.SoftForLevelEnemy * enemy.Level();
     _rewards.BattleReward.Soft += soft;
     return {.BattleReward = {.Soft = soft}};
+}
+
+void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables) {
+    check.Add("rooms", [&tables](const platform::ContentCheck::Report& report) {
+        report.Try([&] { tables.GetData<battle::LevelTemplate>(); });
+        report.Try([&] { tables.GetData<ExperienceLevelDef>(); });
+    });
 }
 
 }   // namespace app

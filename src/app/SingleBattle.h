@@ -5,6 +5,10 @@
 #include "meta/cards/ICardsService.h"
 #include "meta/state/Constants.h"
 
+namespace platform {
+class ContentCheck;
+}
+
 namespace app {
 
 using namespace base;
@@ -54,5 +58,8 @@ private:
     Event<> _changed;   // never in a battle
     battle::DungeonRewards _rewards;
 };
+
+/// The tables that only a single battle reads.
+void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables);
 
 }   // namespace app

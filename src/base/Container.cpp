@@ -8,18 +8,15 @@
 namespace base {
 namespace {
 
-// Who is being built for whom, so that an error can name the chain.
 std::vector<std::string_view>& Building() {
     static std::vector<std::string_view> names;
     return names;
 }
 
-struct BuildStep {
-    explicit BuildStep(std::string_view name) { Building().push_back(name); }
-    ~BuildStep() { Building().pop_back(); }
-};
-
 }   // namespace
+
+Container::BuildStep::BuildStep(std::string_view name) { Building().push_back(name); }
+Container::BuildStep::~BuildStep() { Building().pop_back(); }
 
 Container::Container(Ref<Container> parent) : _parent(std::move(parent)) {
     if (_parent) _parent->_children++;
@@ -81,31 +78,24 @@ void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unre
         auto entry = std::make_shared<Entry>();
         entry->Name = name;
         entry->Make = unregistered;
-        Add(key, entry, [](void* object) { return object; });
         container = this;
-        named = &_entries.at(key);
+        named = &(_entries[key] = {std::move(entry), [](void* object) { return object; }});
     }
-    if (!named->What->Shared) Fail(name, "is made anew for each taker, who must take it as a Ref");
-    if (named->What->Concrete) return named->Apply(named->What->Concrete);
     const Named found = *named;   // building it may register more
-    container->MakeShared(*found.What);
-    return found.Apply(found.What->Concrete);
+    if (!found.What->Concrete) container->MakeShared(*found.What);
+    return found.Cast(found.What->Concrete);
 }
 
 Ref<Object> Container::GetOwned(TypeKey key, std::string_view name, const Maker& unregistered,
                                 const Overrides* overrides, void*& object) {
-    const auto [container, named] = Find(key);
-    const bool isNew = named ? !named->What->Shared : !(overrides && overrides->Find(key));
-    if (!isNew) {
+    if (Find(key).second || (overrides && overrides->Find(key))) {
         object = GetShared(key, name, unregistered, overrides);
         return nullptr;
     }
-    const Named found = named ? *named : Named{};
-    const Maker& make = named ? found.What->Make : unregistered;
-    if (!make) Fail(name, "is not registered");
+    if (!unregistered) Fail(name, "is not registered");
     const BuildStep step(name);
-    const Made made = make(*this, overrides);
-    object = found.Apply(made.Concrete);
+    const Made made = unregistered(*this, overrides);
+    object = made.Concrete;
     return made.Owner;
 }
 

@@ -58,7 +58,7 @@ private:
 /// Lazy<IOffers>)` needs no registration beyond the class itself.
 ///
 ///   T&        the shared object. An unregistered class is built once for the container that asks
-///   Ref<T>    the shared object, or a new one if T is registered with `Each` or not at all
+///   Ref<T>    the shared object, or a new one if T is not registered
 ///   Lazy<T>   the shared object, looked up on first use
 ///   a value   a copy of what was registered with `Value`
 ///
@@ -77,12 +77,13 @@ public:
     /// One T for this container, found as T and as each of the interfaces. A later registration of a name wins.
     template <class T, class... Interfaces>
     void Single() {
-        AddClass<T, Interfaces...>(true);
-    }
-    /// A new T for everybody who takes a `Ref` of it.
-    template <class T, class... Interfaces>
-    void Each() {
-        AddClass<T, Interfaces...>(false);
+        static_assert(CanBuild<T>(),
+                      "No constructor takes only what a container can give: objects by reference, Ref, "
+                      "Lazy or registered values. Use Factory or Instance for this class");
+        auto entry = std::make_shared<Entry>();
+        entry->Name = TypeName<T>();
+        entry->Make = MakerOf<T>();
+        AddNames<T, Interfaces...>(entry);
     }
     /// An object that exists already. The container keeps it alive but never disposes it.
     template <class T, class... Interfaces>
@@ -102,28 +103,18 @@ public:
         auto entry = std::make_shared<Entry>();
         entry->Concrete = kept.get();
         entry->Value = std::move(kept);
-        Add(KeyOf<T>(), entry, [](void* concrete) { return concrete; });
+        AddNames<T>(entry);
     }
     /// One T for this container, made by a function.
-    template <class T>
+    template <class T, class... Interfaces>
     void Factory(std::function<Ref<T>(Container&)> make) {
         auto entry = std::make_shared<Entry>();
-        entry->Shared = true;
         entry->Name = TypeName<T>();
         entry->Make = [make = std::move(make)](Container& container, const Overrides*) {
             Ref<T> object = make(container);
             return Made{object.Get(), Ref<Object>(object), DisposerOf<T>()};
         };
-        Add(KeyOf<T>(), entry, [](void* concrete) { return concrete; });
-    }
-    /// `Interface` is served by whatever serves T, which must be registered.
-    template <class Interface, class T>
-    void Alias() {
-        const Named* known = Find(KeyOf<T>()).second;
-        if (!known) Fail(TypeName<T>(), "cannot be aliased before it is registered");
-        Named named = *known;
-        named.Casts.push_back([](void* object) -> void* { return static_cast<Interface*>(static_cast<T*>(object)); });
-        _entries[KeyOf<Interface>()] = std::move(named);
+        AddNames<T, Interfaces...>(entry);
     }
 
     /// The shared object. Raises a sentence that names the chain of takers when there is none.
@@ -144,6 +135,7 @@ public:
     /// A new T, whether registered or not.
     template <class T>
     Ref<T> Make(const Overrides& overrides = {}) {
+        const BuildStep step(TypeName<T>());
         const Made made = MakerOf<T>()(*this, &overrides);
         return Ref<T>(static_cast<T*>(made.Concrete));
     }
@@ -151,13 +143,17 @@ public:
     /// all.
     template <class T>
     Ref<T> MakeWithoutInject() {
+        const BuildStep step(TypeName<T>());
         const Object::ScopeGuard scope(this);
         return Construct<T>(*this, nullptr, std::make_index_sequence<CountParameters<T, 20>()>());
     }
     /// Calls the `Inject` method of an object that was made elsewhere.
     template <class T>
     void Inject(T& object, const Overrides& overrides = {}) {
-        if constexpr (requires { &T::Inject; }) CallInject(&T::Inject, object, &overrides);
+        if constexpr (requires { &T::Inject; }) {
+            const BuildStep step(TypeName<T>());
+            CallInject(&T::Inject, object, &overrides);
+        }
     }
 
     /// Disposes, last made first, the shared objects that it made itself and that have a `Dispose`, and ends the waits
@@ -177,24 +173,24 @@ private:
     using Maker = std::function<Made(Container&, const Overrides*)>;
     struct Entry {
         std::string_view Name;
-        bool Shared = true;
         bool BeingMade = false;
         Maker Make;
         void* Concrete = nullptr;   // the object, once there is one
         Ref<Object> Owner;          // of an instance from outside; what was made here is kept by `_made`
         std::shared_ptr<void> Value;
     };
-    using Cast = void* (*)(void*);
+    /// Who is being built for whom while it lives, so that an error can name the chain.
+    struct BuildStep {
+        explicit BuildStep(std::string_view name);
+        BuildStep(const BuildStep&) = delete;
+        ~BuildStep();
+    };
+    /// An entry under one of its names.
     struct Named {
         std::shared_ptr<Entry> What;
-        std::vector<Cast> Casts;   // from the made class to the name it was asked for
-        void* Apply(void* object) const {
-            for (Cast cast : Casts) object = cast(object);
-            return object;
-        }
+        void* (*Cast)(void* concrete);   // from the made class to the one that is asked for
     };
 
-    void Add(TypeKey key, const std::shared_ptr<Entry>& entry, Cast cast) { _entries[key] = Named{entry, {cast}}; }
     std::pair<Container*, const Named*> Find(TypeKey key) const noexcept;
     void* GetShared(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides);
     Ref<Object> GetOwned(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides,
@@ -230,17 +226,6 @@ private:
     void CallInject(void (C::*inject)(Parameters...), T& object, const Overrides* overrides);
 
     template <class T, class... Interfaces>
-    void AddClass(bool shared) {
-        static_assert(CanBuild<T>(),
-                      "No constructor takes only what a container can give: objects by reference, Ref, "
-                      "Lazy or registered values. Use Factory or Instance for this class");
-        auto entry = std::make_shared<Entry>();
-        entry->Name = TypeName<T>();
-        entry->Shared = shared;
-        entry->Make = MakerOf<T>();
-        AddNames<T, Interfaces...>(entry);
-    }
-    template <class T, class... Interfaces>
     std::shared_ptr<Entry> AddObject(T& object) {
         auto entry = std::make_shared<Entry>();
         entry->Name = TypeName<T>();
@@ -250,10 +235,12 @@ private:
     }
     template <class T, class... Interfaces>
     void AddNames(const std::shared_ptr<Entry>& entry) {
-        Add(KeyOf<T>(), entry, [](void* object) { return object; });
-        (Add(KeyOf<Interfaces>(), entry,
-             [](void* object) -> void* { return static_cast<Interfaces*>(static_cast<T*>(object)); }),
-         ...);
+        _entries[KeyOf<T>()] = {entry, &CastTo<T, T>};
+        ((_entries[KeyOf<Interfaces>()] = {entry, &CastTo<T, Interfaces>}), ...);
+    }
+    template <class T, class Interface>
+    static void* CastTo(void* object) {
+        return static_cast<Interface*>(static_cast<T*>(object));
     }
 
     Ref<Container> _parent;

@@ -25,9 +25,10 @@ Listeners& All() {
 std::atomic<LogLevel> filter = LogLevel::Log;
 
 void Print(const EngineLog::Line& line) {
-    std::FILE* to = line.Level == LogLevel::Log ? stdout : stderr;
-    std::fprintf(to, "%s%s%s\n", line.Level == LogLevel::Log ? "" : std::string(NameOf(line.Level)).c_str(),
-                 line.Level == LogLevel::Log ? "" : ": ", line.Message.c_str());
+    const bool isPlain = line.Level == LogLevel::Log;
+    std::FILE* to = isPlain ? stdout : stderr;
+    const std::string prefix = isPlain ? "" : std::string(NameOf(line.Level)) + ": ";
+    std::fprintf(to, "%s%s\n", prefix.c_str(), line.Message.c_str());
     std::fflush(to);
 }
 
@@ -58,6 +59,10 @@ void EngineLog::Write(LogLevel level, std::string_view message) {
     const LogLevel limit = filter;
     const bool passes = level == LogLevel::Exception || (limit != LogLevel::Exception && level <= limit);
     if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
+}
+
+void EngineLog::Error(const std::exception_ptr& error, std::string_view during) {
+    Error(std::string(during) + ": " + MessageOf(error));
 }
 
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {

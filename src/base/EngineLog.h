@@ -27,6 +27,9 @@ public:
     static void Info(std::string_view message) { Write(LogLevel::Log, message); }
     static void Warning(std::string_view message) { Write(LogLevel::Warning, message); }
     static void Error(std::string_view message) { Write(LogLevel::Error, message); }
+    /// A failure that was dealt with: what it stopped is given up, and the game goes on.
+    static void Error(const std::exception_ptr& error, std::string_view during);
+    /// One that nobody dealt with. The game ends with it.
     static void Exception(const std::exception_ptr& error, std::string_view during = {});
     static void Write(LogLevel level, std::string_view message);
 

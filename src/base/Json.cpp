@@ -100,9 +100,8 @@ std::string Shortened(std::string text) {
 }
 
 std::string InWords(std::string_view typeName) {
-    if (const auto scope = typeName.rfind(':'); scope != std::string_view::npos) typeName.remove_prefix(scope + 1);
     std::string words;
-    for (const char c : typeName) {
+    for (const char c : WithoutNamespace(typeName)) {
         if (std::isupper(static_cast<unsigned char>(c)) && !words.empty()) words += ' ';
         words += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
     }

@@ -1,4 +1,4 @@
-// The precompiled header of every library: what nearly each file needs of the standard library. Include what you
+// The precompiled header of every library: what many files include and compilers take long to read. Include what you
 // use all the same, so that a file still says what it stands on.
 #pragma once
 #include <algorithm>
@@ -9,6 +9,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <exception>
+#include <filesystem>
 #include <functional>
 #include <limits>
 #include <map>
@@ -19,9 +20,14 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <tuple>
 #include <type_traits>
 #include <unordered_map>
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include <glm/glm.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtc/quaternion.hpp>

@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+#include <type_traits>
 
 namespace base {
 
@@ -9,6 +10,11 @@ constexpr std::string_view TypeName() noexcept {
     constexpr std::string_view text = __PRETTY_FUNCTION__;
     constexpr auto begin = text.find("T = ") + 4;
     return text.substr(begin, text.rfind(']') - begin);
+}
+
+/// "HeroPresenter": what content calls the class.
+constexpr std::string_view WithoutNamespace(std::string_view typeName) noexcept {
+    return typeName.substr(typeName.rfind(':') + 1);
 }
 
 /// Tells types apart without run-time type information.

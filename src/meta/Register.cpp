@@ -19,6 +19,7 @@ void RegisterMeta(Container& services) {
 void AddMetaChecks(platform::ContentCheck& check, Container& services) {
     check.Add("balance", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { services.Get<IConstantBalanceService>(); });
+        report.Try([&] { services.Get<ICardsService>(); });
         report.Try([&] { services.Get<IEnemyBalanceService>(); });
         report.Try([&] { services.Get<IObstacleBalanceService>(); });
     });

@@ -198,12 +198,10 @@ public:
 
     /// The row of the highest Z first: 'H' the hero, '#' a wall, '*' a mine, '~' ice, '^' a trap; letters as `Kinds`.
     static LevelTemplate Room(const std::vector<std::string_view>& rows, int level = 1) {
-        static constexpr std::pair<char, EnemyType> Kinds[] = {{'w', EnemyType::SkeletonWarrior},
-                                                               {'a', EnemyType::SkeletonArcher},
-                                                               {'p', EnemyType::SkeletonPriest},
-                                                               {'f', EnemyType::GhoulFighter},
-                                                               {'M', EnemyType::MineLord},   // two by two
-                                                               {'t', EnemyType::TutorialMelee}};
+        static constexpr std::pair<char, EnemyType> Kinds[] = {
+            {'w', EnemyType::SkeletonWarrior}, {'a', EnemyType::SkeletonArcher}, {'p', EnemyType::SkeletonPriest},
+            {'f', EnemyType::GhoulFighter},    {'M', EnemyType::MineLord},   // two by two
+            {'t', EnemyType::TutorialMelee}};
         LevelTemplate room;
         room.Size = {static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
         for (int row = 0; row < room.Size.Z; ++row) {
@@ -239,12 +237,10 @@ public:
     LevelTemplate RandomRoom() {
         LevelTemplate room;
         room.Size = {7, 9};
-        std::vector<TilePosition> free;
-        for (int x = 0; x < room.Size.X; ++x) {
-            for (int z = 0; z < room.Size.Z; z += 2) free.push_back({.Z = z, .X = x - x % 2});
+        std::vector<TilePosition> free;   // far enough apart for the large ones
+        for (int x = 0; x < room.Size.X; x += 2) {
+            for (int z = 0; z < room.Size.Z; z += 2) free.push_back({.Z = z, .X = x});
         }
-        std::ranges::sort(free, {}, [](TilePosition tile) { return std::pair(tile.X, tile.Z); });
-        free.erase(std::ranges::unique(free).begin(), free.end());
         Chance.Shuffle(free);
         const auto take = [&free] {
             const TilePosition tile = free.back();

@@ -1,5 +1,7 @@
 #include "Fights.h"
 #include "battle/flow/LevelBalanceService.h"
+#include "battle/input/AutoBattle.h"
+#include "battle/input/IPlayerMarkersPresenter.h"
 #include "battle/still/StillScene.h"
 
 using namespace battle;
@@ -189,6 +191,59 @@ TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
     EXPECT_EQ(offers, 2);
 }
 
+namespace {
+
+/// The hero's clips take long, and end when the scene goes.
+class ClippedStage final : public StillStage {
+public:
+    int Clips = 0;
+
+private:
+    struct Clip final : public virtual IPlayingAnimationHandle {
+        explicit Clip(const CompletionSource<>& end) : End(end) {}
+        Task<> WaitEvent(AnimationEventType, CancellationToken ct) override { co_await End.WaitAsync(ct); }
+        Task<> EndOfAnimation() override { return End.GetTask(); }
+        void Dispose() override {}
+        CompletionSource<> End;
+    };
+    struct Hero final : public StillHeroView {
+        explicit Hero(ClippedStage& stage) : Stage(stage) {}
+        PlayingAnimation AttackAnimation() override {
+            ++Stage.Clips;
+            return PlayingAnimation::FromResult(New<Clip>(Stage._end));
+        }
+        ClippedStage& Stage;
+    };
+    struct Scene final : public StillScene {
+        explicit Scene(ClippedStage& stage) : Stage(stage) {}
+        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(Stage); }
+        ClippedStage& Stage;
+    };
+    void Prepare(Container& battle, engine::PrecedentContext& context) override {
+        StillStage::Prepare(battle, context);
+        battle.Instance<IBattleScene>(New<Scene>(*this));
+        _sceneGoes = context.Cts().Token().Register([this] { _end.TrySetResult(); });
+    }
+
+    CompletionSource<> _end;
+    CancellationRegistration _sceneGoes;
+};
+
+}   // namespace
+
+TEST(Fights, let_no_blow_fall_when_they_are_left) {
+    Fights fights;
+    const auto stage = New<ClippedStage>();
+    fights.Services->Instance<IBattleStage>(stage);
+    fights.Run->SetDeck(std::vector(4, CardType::BasicAttack));
+    fights.Begin<AutoBattle>(Fights::Room({"...", ".t.", ".H."}));
+    for (int frame = 0; frame < 50 && stage->Clips == 0; ++frame) fights.Loop.RunFrame(0.1f);
+    ASSERT_EQ(stage->Clips, 1);
+    const auto enemy = fights.Battle->Get<IEnemyRoster>().Enemies().front();
+    fights.Battle->Get<BattleGameplay>().Exit();
+    EXPECT_EQ(enemy->CurrentHp(), enemy->MaxHp());
+}
+
 /// Every card and every enemy, with any legal moves.
 TEST(Fights, always_end_and_leave_nothing_behind) {
     Fights fights(3);
@@ -203,7 +258,7 @@ TEST(Fights, always_end_and_leave_nothing_behind) {
         fights.Play<Gambler>(fights.RandomRoom());
         fights.Loop.RunFrame(0);
         fights.Loop.RunFrame(0);
-        ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back().Name;
+        ASSERT_EQ(Routine::AliveCount(), routines) << Routine::Alive().back();
         ASSERT_EQ(Object::AliveCount(), objects);
         ASSERT_EQ(fights.Errors, std::vector<std::string>());
     }

@@ -148,6 +148,16 @@ TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap_or_a_new_hand_or_the_en
     EXPECT_FALSE(selected);
 }
 
+TEST(Gestures, a_new_hand_takes_the_card_from_the_other_finger) {
+    Touches touches(kRoom, kHand);
+    touches.Input().CardDragBegin.Publish(touches.Slot(0));
+    Forget(touches.Input().TryDropHand(), "a new hand");
+    touches.Input().CardDragEnd.Publish({-1, -1});
+    EXPECT_FALSE(touches.Input().InputWork());
+    touches.Wait(1);
+    EXPECT_TRUE(touches.Input().InputWork());
+}
+
 TEST(Gestures, the_last_aim_before_the_answer_counts) {
     Touches touches({".....", ".w...", "wHw..", "....."}, kHand, true);
     const auto health = [&](int x, int z) { return As<IDamageable>(touches.At(x, z).Tile->Object())->CurrentHp(); };

@@ -41,16 +41,19 @@ private:
     });
 };
 
-TEST_F(SeenFights, the_third_is_like_the_first_and_leaves_nothing_behind) {
+TEST_F(SeenFights, follow_each_other_and_leave_nothing_behind) {
+    // A fight may be the first one that needs some view, which its pool then keeps. A leak grows with each.
     std::size_t objects = 0, routines = 0;
-    for (int fight = 0; fight < 4; ++fight) {
+    bool grows = true;
+    for (int fight = 0; fight < 10 && (fight < 4 || grows); ++fight) {
         SCOPED_TRACE(fight);
         EXPECT_FALSE(Fight(Run->NewServices()).IsExit);
         for (int frame = 0; frame < 100; ++frame) Host.Frames.RunFrame(0.05f);   // toasts and pools come to rest
-        if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
+        grows = std::exchange(objects, base::Object::AliveCount()) < base::Object::AliveCount();
+        if (fight > 1) EXPECT_EQ(base::Routine::AliveCount(), routines);
+        routines = base::Routine::AliveCount();
     }
-    EXPECT_EQ(base::Object::AliveCount(), objects);
-    EXPECT_EQ(base::Routine::AliveCount(), routines);
+    EXPECT_FALSE(grows);
     EXPECT_EQ(Complaints, std::set<std::string>());
 }
 

@@ -82,6 +82,10 @@ struct Thief : virtual Object {
     explicit Thief(IBank&) {}
 };
 
+struct Burglar : virtual Object {
+    void Inject(IBank&) {}
+};
+
 template <class T>
 std::string ErrorOf(Container& container) {
     return ::ErrorOf([&] { container.Get<T>(); });
@@ -92,6 +96,10 @@ TEST(Container, an_error_names_the_chain_of_takers) {
     EXPECT_THAT(ErrorOf<Thief>(*container), testing::HasSubstr("IBank is not registered, needed by "));
     EXPECT_THAT(ErrorOf<Thief>(*container), testing::HasSubstr("Thief"));
     EXPECT_THAT(ErrorOf<Hen>(*container), testing::HasSubstr("Hen needs itself"));
+    // Objects that are made or filled beside the shared ones, such as screens and the components of a template
+    EXPECT_THAT(::ErrorOf([&] { container->Make<Thief>(); }), testing::HasSubstr("Thief"));
+    Burglar burglar;
+    EXPECT_THAT(::ErrorOf([&] { container->Inject(burglar); }), testing::HasSubstr("Burglar"));
 }
 
 struct Guest : virtual Object {

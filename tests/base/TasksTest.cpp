@@ -18,7 +18,7 @@ protected:
         _source.Cancel();
         Frames = std::make_unique<FrameLoop>();
         Frames.reset();
-        for (const auto& routine : Routine::Alive()) ADD_FAILURE() << "still waiting: " << routine.Name;
+        for (const auto& routine : Routine::Alive()) ADD_FAILURE() << "still waiting: " << routine;
         EngineLog::Unlisten(_listener);
         EngineLog::SetOutput({});
     }

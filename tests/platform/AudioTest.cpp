@@ -1,5 +1,7 @@
 #include "platform/audio/Audio.h"
 
+#include <SDL.h>
+
 #include <fstream>
 #include <thread>
 
@@ -153,15 +155,23 @@ TEST_F(AudioTest, music_makes_room_for_a_tune_and_comes_back) {
 TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);   // plays in real time, into nothing
     {
-        const Speaker speaker(Sounds);
-        const Task<> playing = Sounds->PlayAsync("event:/ding", {});
-        Frames.RunFrame(10);
-        EXPECT_FALSE(playing.IsDone());
-        for (int i = 0; i < 1000 && !playing.IsDone(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Frames.RunFrame(0);
-        }
-        EXPECT_TRUE(playing.IsDone());
+        Speaker speaker(Sounds);
+        const auto listen = [&] {
+            const Task<> playing = Sounds->PlayAsync("event:/ding", {});
+            Frames.RunFrame(10);
+            EXPECT_FALSE(playing.IsDone());
+            for (int i = 0; i < 400 && !playing.IsDone(); ++i) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                Frames.RunFrame(0);
+            }
+            EXPECT_TRUE(playing.IsDone());
+        };
+        listen();
+        SDL_Event pulledOut{.type = SDL_AUDIODEVICEREMOVED};
+        pulledOut.adevice.which = 2;   // the library's number for the first one
+        SDL_CloseAudioDevice(pulledOut.adevice.which);
+        speaker.Take(pulledOut);
+        listen();
     }
     const Task<> afterwards = Sounds->PlayAsync("event:/ding", {});
     Run(0.6f);

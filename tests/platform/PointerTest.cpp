@@ -111,6 +111,13 @@ TEST_F(PointerTest, a_drag_never_clicks_and_goes_to_whoever_takes_it) {
     EXPECT_EQ(card.Moved, glm::vec2(0, 50));
     EXPECT_EQ(Tap({110, 0}, {110, 50}), "button:down list:begin button:up list:end");
 
+    SDL_Event event{.type = SDL_WINDOWEVENT};   // another window comes up
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Input->Down(1, {10, 0});
+    Input->Move(1, {10, 50});
+    EXPECT_FALSE(Input->Take(event, {1000, 1000}));
+    EXPECT_EQ(Told(), "card:down card:begin card:up card:end");
+
     card.Accepts = list.Accepts = false;
     EXPECT_EQ(Tap({10, 0}, {10, 50}), "card:down card:refuse list:refuse card:up card:click");
 }

@@ -54,7 +54,8 @@ void Player::Open() {
 
 void Player::Close() {
     _program.reset();
-    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine.Name);
+    for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine);
+    if (platform::GlNamesAlive() != platform::GlNameCounts()) Complaints.push_back("graphics objects are left");
 }
 
 // ---- Time

@@ -9,7 +9,8 @@ int main() try {
         std::cout << "Reading " << what << " ..." << std::endl;
     });
     for (const std::string& fault : faults) std::cout << fault << "\n";
-    std::cout << (faults.empty() ? "Everything is there." : std::to_string(faults.size()) + " faults.") << "\n";
+    if (faults.empty()) std::cout << "Everything is there.\n";
+    else std::cout << "Faults: " << faults.size() << "\n";
     return faults.empty() ? 0 : 1;
 } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";

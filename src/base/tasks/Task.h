@@ -207,7 +207,13 @@ template <class T>
 class PromiseBase : public Routine {
 public:
     PromiseBase() = default;
-    explicit PromiseBase(const Object* self) noexcept : Routine(self) {}
+    /// Gets the routine's arguments, the first of which is the object whose member it is.
+    template <class First, class... Rest>
+    explicit PromiseBase(First& first, Rest&...) noexcept : Routine(detail::SelfOf(first)) {
+        static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
+                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
+                      "use Async().");
+    }
 
     Task<T> get_return_object(std::source_location place = std::source_location::current()) {
         NameAfter(place);
@@ -239,13 +245,7 @@ protected:
 template <class T>
 class Promise : public PromiseBase<T> {
 public:
-    Promise() = default;
-    template <class First, class... Rest>
-    explicit Promise(First& first, Rest&...) noexcept : PromiseBase<T>(detail::SelfOf(first)) {
-        static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
-                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
-                      "use Async().");
-    }
+    using PromiseBase<T>::PromiseBase;
     template <class U = T>
     void return_value(U&& value) {
         this->_outcome->Value.emplace(std::forward<U>(value));
@@ -255,13 +255,7 @@ public:
 template <>
 class Promise<void> : public PromiseBase<void> {
 public:
-    Promise() = default;
-    template <class First, class... Rest>
-    explicit Promise(First& first, Rest&...) noexcept : PromiseBase<void>(detail::SelfOf(first)) {
-        static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
-                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
-                      "use Async().");
-    }
+    using PromiseBase::PromiseBase;
     void return_void() {}
 };
 

@@ -115,13 +115,13 @@ Routine::~Routine() {
 void Routine::Resumed() noexcept { _resumer = std::exchange(running, this); }
 void Routine::Suspended() noexcept { running = std::exchange(_resumer, nullptr); }
 
-std::vector<Routine::Description> Routine::Alive() {
-    std::vector<Description> found;
+std::vector<std::string> Routine::Alive() {
+    std::vector<std::string> found;
     for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) {
         std::string_view file = r->_place.file_name();
         if (const auto slash = file.rfind("/src/"); slash != file.npos) file.remove_prefix(slash + 1);
-        found.push_back({std::string(r->_place.function_name()) + " (" + std::string(file) + ":" +
-                         std::to_string(r->_place.line()) + ")"});
+        found.push_back(std::string(r->_place.function_name()) + " (" + std::string(file) + ":" +
+                        std::to_string(r->_place.line()) + ")");
     }
     return found;
 }

@@ -89,11 +89,9 @@ private:
 /// the scope which built that object.
 class Routine : public Link<InScope>, public Link<AmongAlive> {
 public:
-    struct Description {
-        std::string Name;   // function, file and line
-    };
-    /// All routines that have not ended, oldest first. After a clean end of the program there are none.
-    static std::vector<Description> Alive();
+    /// Function, file and line of all routines that have not ended, oldest first. After a clean end of the program
+    /// there are none.
+    static std::vector<std::string> Alive();
     static std::size_t AliveCount() noexcept;
 
     static void* operator new(std::size_t size);

@@ -5,6 +5,7 @@
 #include "base/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "battle/flow/ITurn.h"
+#include "battle/flow/PlayStep.h"
 
 namespace battle {
 
@@ -110,10 +111,15 @@ Task<> EnemyController::RollForwardAsync(TileMapRectTransform oldTransform, Canc
     if (to == Transform() || !Map().IsValidAndFreeWithObjectIgnore(to, Transform())) co_return;
 
     const float speed = co_await BattleTime().RunningTimeScaleAsync(ct) * kRollSpeed;
-    _view->StartRollAnimation();
+    struct Rolling {
+        EnemyController& Unit;
+        explicit Rolling(EnemyController& unit) : Unit(unit) { Unit._view->StartRollAnimation(); }
+        ~Rolling() {
+            if (!Unit._disposed) Unit._view->StopRollAnimation();
+        }
+    } const rolling(*this);
     const auto effect = _view->PlayEffectAsync("ice_roll", ct, {{"ice_roll", 0}});
     co_await WhenAll(RollAsync(to, speed, ct), PlayOnce(effect));
-    if (!_disposed) _view->StopRollAnimation();
 }
 
 // Damage and death
@@ -134,21 +140,25 @@ Task<bool> EnemyController::Inflict(DamageInfo damage, CancellationToken ct) {
     if (IsDead()) co_return false;
 
     const CalculatorResult hit = _damage->GetDamage(damage);
+    const bool killed = _health->InflictDamage(hit.Damage);
+    // What cannot be shown must not keep a dead enemy on the map: the battle could never be won.
+    co_await PlayStep(ShowHit(hit, killed, ct), ct, "a hit on an enemy");
+    if (_disposed) co_return false;
+    co_await PlayStep([&] { return _ai->AfterDamageAsync(ct); }, ct, "an enemy after a hit");
+    _endInflictDamage.Raise();
+    co_return killed;
+}
+
+Task<> EnemyController::ShowHit(CalculatorResult hit, bool killed, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
         Forget(PlayOnce(_view->PlayEffectAsync(effect, ct)), "effect of a hit on an enemy");
     }
-    const bool killed = _health->InflictDamage(hit.Damage);
     if (!hit.ActivateBlock) {
         Forget(_view->TryPlayDamageEffect(hit.Damage, ct), "damage number of an enemy");
         co_await _view->DamageAnimation(ct);
     } else if (!killed) {
         co_await _view->BlockAnimation(hit.Damage > 0, ct);
     }
-    ct.ThrowIfCancelled();
-    if (_disposed) co_return false;
-    co_await _ai->AfterDamageAsync(ct);
-    _endInflictDamage.Raise();
-    co_return killed;
 }
 
 Task<> EnemyController::TryMoveAndDamage(std::function<DamageInfo()> makeDamage, TileMapRectTransform source,
@@ -167,7 +177,8 @@ Task<> EnemyController::TryMoveAndDamage(std::function<DamageInfo()> makeDamage,
     }
     const bool killed = co_await Inflict(makeDamage(), ct);
     if (_disposed) co_return;
-    if (Transform().Valid && Transform() != initial) co_await PlaceAsync(Transform(), ct);
+    if (Transform().Valid && Transform() != initial)
+        co_await PlayStep([this, ct] { return PlaceAsync(Transform(), ct); }, ct, "where an enemy lands");
     if (killed) co_await OnDeath(ct, false);
 }
 
@@ -193,13 +204,13 @@ Task<> EnemyController::OnDeath(CancellationToken ct, bool selfDeath) {
         _health->Resurrect();
         co_return;
     }
-    co_await _ai->BeforeDeathAsync(ct);
+    co_await PlayStep([&] { return _ai->BeforeDeathAsync(ct); }, ct, "the last action of an enemy");
     if (_disposed) co_return;
-    co_await _view->DeathAnimation(ct, selfDeath);
+    co_await PlayStep([&] { return _view->DeathAnimation(ct, selfDeath); }, ct, "the death of an enemy");
     if (_disposed) co_return;
     const TileRange tiles = Transform().Tiles();
     FreeTransform();
-    co_await _ai->AfterDeathAsync(ct, tiles);
+    co_await PlayStep([&] { return _ai->AfterDeathAsync(ct, tiles); }, ct, "what an enemy leaves behind");
     co_await _surroundings.Observer.EnemyDeath(Ref<IEnemyController>(this), selfDeath, tiles.First());
 }
 

@@ -83,6 +83,7 @@ protected:
 
 private:
     Task<bool> Inflict(DamageInfo damage, CancellationToken ct);
+    Task<> ShowHit(CalculatorResult hit, bool killed, CancellationToken ct);
     Task<> OnDeath(CancellationToken ct, bool selfDeath);
     Task<> StartCycle(CancellationToken ct);
 

@@ -18,7 +18,7 @@ void TellRun(Report report) {
     try {
         report();
     } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "telling the run of the hero's death");
+        EngineLog::Error(std::current_exception(), "telling the run of the hero's death");
     }
 }
 
@@ -50,7 +50,7 @@ Task<bool> ResurrectJob::Offer() {
     } catch (const OperationCancelled&) {
         // Closed from outside. That is a refusal: without an answer the battle would never end.
     } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "the offer of a resurrection");
+        EngineLog::Error(std::current_exception(), "the offer of a resurrection");
     }
     if (!answer.Success) {
         _hero.CancelResurrect();

@@ -35,15 +35,17 @@ public:
                  Ref<engine::PrecedentContext> context) {
         Container& services = *container;
         context->SetContainer(container);
-        services.Value(context->Cts().Token());
+        // The rules wait on a token of their own, which is cancelled before the scene goes. Clips end with their scene,
+        // and the blow that waited for one would still fall.
+        services.Value(CancellationSource(context->Cts().Token()));
+        services.Value(services.Get<CancellationSource>().Token());
         services.Instance(battle);
         services.Instance(hero);
 
-        services.Factory<TileMap>([](Container& own) {
+        services.Factory<TileMap, ITileMap>([](Container& own) {
             const Object::ScopeGuard scope(&own);
             return New<TileMap>(own.Get<BattleModel>().Level.Size, own.Get<Random>());
         });
-        services.Alias<ITileMap, TileMap>();
         services.Get<TileMap>();   // made first, so it goes last
         services.Single<BattleTimeService, ITimeModel>();
         services.Single<PlayerInput, IPlayerInput>();
@@ -140,30 +142,30 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
                                .LevelRewards = _rewardService.Reward(),
                                .IsExit = exit};
     // The run gets its result, whatever goes wrong on the way.
-    co_await PlayStep(PrepareEnding(outcome), Ct(), "what comes before the end of a battle");
-    if (!exit) co_await PlayStep(PlayEnding(result), Ct(), "the ending of a battle");
-    if (outcome.Win) co_await PlayStep(PraiseWinner(), Ct(), "the toast of a won battle");
-    co_await PlayStep(TellResult(outcome), Ct(), "telling the end of a battle");
+    co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
+                      "what comes before the end of a battle");
+    if (!exit) co_await PlayStep([&] { return PlayEnding(result); }, Ct(), "the ending of a battle");
+    if (outcome.Win) {
+        co_await PlayStep([this] { return _notificationView.ShowNotification(NotificationType::CleanFloor); }, Ct(),
+                          "the toast of a won battle");
+    }
+    const auto tell = [&] {
+        _battleObserver.LevelComplete(outcome);
+        return Task<>::Done();
+    };
+    co_await PlayStep(tell, Ct(), "telling the end of a battle");
     CompletionSource().TrySetResult(outcome);   // cleans up first: the run goes on inside this call
 }
-
-Task<> BattleGameplay::PrepareEnding(BattleResult outcome) { co_await _battleObserver.BeforeBattleFinish(outcome); }
 
 Task<> BattleGameplay::PlayEnding(LevelResult result) {
     const bool cycle = _battle.Visual.SpawnVisualSettings.CycleEnemiesAnimation;
     co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
 }
 
-Task<> BattleGameplay::PraiseWinner() { co_await _notificationView.ShowNotification(NotificationType::CleanFloor); }
-
-Task<> BattleGameplay::TellResult(BattleResult outcome) {
-    _battleObserver.LevelComplete(outcome);
-    co_return;
-}
-
 void BattleGameplay::Dispose() {
     if (!std::exchange(_cleaned, true)) {
         _ending = true;
+        Container().Get<CancellationSource>().Cancel();
         Cts().Cancel();
         _scene.Unbind();
         _screen.Dispose();

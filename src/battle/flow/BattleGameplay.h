@@ -50,11 +50,7 @@ protected:
     void AfterInitialize() override;
 
 private:
-    // The steps of the end, in this order
-    Task<> PrepareEnding(BattleResult outcome);
     Task<> PlayEnding(LevelResult result);
-    Task<> PraiseWinner();
-    Task<> TellResult(BattleResult outcome);
 
     BattleModel& _battle;
     IHeroPresenter& _hero;

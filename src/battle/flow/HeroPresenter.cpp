@@ -118,10 +118,13 @@ Task<> HeroPresenter::RollForwardAsync(TileMapRectTransform oldTransform, Cancel
     if (to == Transform() || !Map().IsValidAndFree(to)) co_return;
 
     const float speed = co_await _battleTime.RunningTimeScaleAsync(ct) * kRollFactor;
-    _view->StartRollAnimation();
+    struct Rolling {
+        IHeroView& View;
+        explicit Rolling(IHeroView& view) : View(view) { View.StartRollAnimation(); }
+        ~Rolling() { View.StopRollAnimation(); }
+    } const rolling(*_view);
     const auto effect = _view->PlayEffectAsync("ice_roll", ct, {{"ice_roll", 0}});
     co_await WhenAll(RollAsync(to, speed, ct), PlayOnce(effect));
-    _view->StopRollAnimation();
 }
 
 // Damage, death and resurrection

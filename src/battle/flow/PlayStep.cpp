@@ -14,7 +14,7 @@ Task<bool> PlayStep(Task<> step, CancellationToken ct, std::string what) {
     } catch (const OperationCancelled&) {
         if (!ct.IsCancelled()) EngineLog::Warning(what + " cancelled");
     } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), what);
+        EngineLog::Error(std::current_exception(), what);
     }
     ct.ThrowIfCancelled();
     co_return played;

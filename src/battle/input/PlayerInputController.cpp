@@ -207,6 +207,7 @@ Task<bool> PlayerInputController::TryDropHand() {
     if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
     const ScopedDispose gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
+    _inputs.Reset();   // a drag of another finger would open the gate in between
     ResetMarker();
     PutCardBack();
     co_await PlayStep([this] { return _battleScreen.DropHandAsync(_ct); }, _ct, "dropping the hand");

@@ -27,8 +27,6 @@ void AStarPathFinder::Explore(const TileMapRectTransform& from, int maxSteps) {
     _nodes.clear();
     _nodes.push_back({.X = 0, .Z = 0, .Parent = 0, .Steps = 0});
 
-    constexpr TilePosition kNeighbours[] = {TilePosition::Up, TilePosition::Down, TilePosition::Right,
-                                            TilePosition::Left};
     for (std::size_t i = 0; i < _nodes.size(); ++i) {
         const Node current = _nodes[i];
         if (current.Steps >= maxSteps) break;

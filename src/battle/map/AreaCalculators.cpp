@@ -10,9 +10,6 @@ namespace battle {
 
 namespace {
 
-/// The order in which arms grow.
-constexpr TilePosition kArms[] = {TilePosition::Up, TilePosition::Down, TilePosition::Right, TilePosition::Left};
-
 /// The tile of a point, cut toward zero.
 TilePosition TileOf(GridPoint point) noexcept {
     return {.Z = static_cast<int>(point.Z), .X = static_cast<int>(point.X)};
@@ -61,7 +58,7 @@ TileMapArea CrossAreaCalculator::GetArea(const ITileMap& map, const TileMapRectT
     tiles.Found.reserve(static_cast<std::size_t>(1 + 4 * std::max(_size, 0)));
     tiles.Found.push_back(transform.ToTile());
     for (int i = 1; i <= _size; ++i) {
-        for (const TilePosition arm : kArms) tiles.Add(TileOf(Moved(transform.FloatPosition, arm, i)));
+        for (const TilePosition arm : kNeighbours) tiles.Add(TileOf(Moved(transform.FloatPosition, arm, i)));
     }
     return TileMapArea(std::move(tiles.Found), transform);
 }
@@ -105,9 +102,9 @@ TileMapArea CrossAreaEndsOnObjectCalculator::GetArea(const ITileMap& map, const 
     tiles.Found.push_back(transform.ToTile());
     bool isOpen[] = {true, true, true, true};
     for (int i = 1; i <= _size; ++i) {
-        for (std::size_t arm = 0; arm < std::size(kArms); ++arm) {
+        for (std::size_t arm = 0; arm < std::size(kNeighbours); ++arm) {
             if (!isOpen[arm]) continue;
-            const TilePosition tile = TileOf(Moved(transform.FloatPosition, kArms[arm], i));
+            const TilePosition tile = TileOf(Moved(transform.FloatPosition, kNeighbours[arm], i));
             isOpen[arm] = tiles.Add(tile) && !IsOccupied(map, tile);
         }
     }

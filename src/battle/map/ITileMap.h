@@ -23,8 +23,8 @@ using PlaceValidator = std::function<bool(const TileMapRectTransform&)>;
 
 /// The grid of one battle: who stands where, ways, and every question about distances and targets.
 ///
-/// Grid order is X in the outer loop and Z in the inner one. Searches try neighbours in the order Z + 1, Z - 1, X + 1,
-/// X - 1; of equal answers the first one wins. Positions handed in lie on the map, except where an operation says so.
+/// Grid order is X in the outer loop and Z in the inner one. Searches try neighbours in the order of `kNeighbours`; of
+/// equal answers the first one wins. Positions handed in lie on the map, except where an operation says so.
 class ITileMap : public virtual Object {
 public:
     // The grid

@@ -21,18 +21,12 @@ public:
     virtual std::string_view ClassName() const = 0;   // "StunStatus", also the name in saves
 };
 
-template <class T>
-std::string_view StatusName() noexcept {
-    constexpr std::string_view name = TypeName<T>();
-    return name.substr(name.rfind(':') + 1);
-}
-
 /// Gives a record its kind and name: `struct FlyStatus : StatusRecord<FlyStatus, ITunableStatus>`.
 template <class Self, class... Bases>
 class StatusRecord : public virtual Bases... {
 public:
     TypeKey Kind() const override { return KeyOf<Self>(); }
-    std::string_view ClassName() const override { return StatusName<Self>(); }
+    std::string_view ClassName() const override { return WithoutNamespace(TypeName<Self>()); }
 };
 
 /// The first of the records that is a T, which may be an interface; or none.

@@ -11,8 +11,6 @@ namespace battle {
 
 namespace {
 
-constexpr TilePosition kNeighbours[] = {TilePosition::Up, TilePosition::Down, TilePosition::Right, TilePosition::Left};
-
 TileMapRectTransform Moved(const TileMapRectTransform& rectangle, TilePosition step) {
     return {rectangle.FloatPosition + step.ToPoint(), rectangle.Size};
 }

@@ -58,6 +58,10 @@ inline constexpr TilePosition TilePosition::Right{.Z = 0, .X = 1};
 inline constexpr TilePosition TilePosition::Left{.Z = 0, .X = -1};
 inline constexpr TilePosition TilePosition::One{.Z = 1, .X = 1};
 
+/// The steps to the four neighbours, in the order in which searches take them and shapes grow.
+inline constexpr TilePosition kNeighbours[] = {TilePosition::Up, TilePosition::Down, TilePosition::Right,
+                                               TilePosition::Left};
+
 std::ostream& operator<<(std::ostream& out, TilePosition tile);
 
 }   // namespace battle

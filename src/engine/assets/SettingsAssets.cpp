@@ -8,7 +8,7 @@ void SettingsAssets::AddTo(Overrides& overrides, const std::string& name) const 
     const auto found = _assets.find(name);
     if (found == _assets.end()) {
         throw std::runtime_error("The configuration \"" + name + "\" is not registered; write it to " +
-                                 PathOf(name).string() + " and add it to the list of settings");
+                                 PathOf(name).string() + " and register it with AddSettings");
     }
     found->second.AddTo(*found->second.What, overrides);
 }

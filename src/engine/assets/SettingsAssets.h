@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// The authored configurations: each is a described class, filled from content/config/NAME.json when it is registered.
-/// The list of them is written once, with `Add` of "engine/assets/SettingsLoader.h".
+/// The authored configurations: each is a described class, filled from content/config/NAME.json when its module
+/// registers it with `AddSettings` of "engine/assets/SettingsLoader.h".
 class SettingsAssets final : public virtual Object {
 public:
     explicit SettingsAssets(std::filesystem::path folder) : _folder(std::move(folder)) {}

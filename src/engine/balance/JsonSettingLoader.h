@@ -18,9 +18,7 @@ public:
     /// The file where this is called includes "base/Json.h".
     template <class T>
     std::vector<T> GetData() {
-        std::string_view name = TypeName<T>();
-        if (const auto scope = name.rfind(':'); scope != std::string_view::npos) name.remove_prefix(scope + 1);
-        const Table table = Load(name);
+        const Table table = Load(WithoutNamespace(TypeName<T>()));
         return ReadJson<std::vector<T>>(table.Text, table.Source);
     }
 

@@ -6,13 +6,6 @@
 
 namespace engine {
 
-void NamedDataStorage::FailMissing(const std::string& name) {
-    throw std::out_of_range("There is no data \"" + name + "\"; set it with SetData before the start");
-}
-void TypedDataStorage::FailMissing(std::string_view typeName) {
-    throw std::out_of_range("There is no data of the type " + std::string(typeName));
-}
-
 PrecedentContext::PrecedentContext(PrecedentModule& module, Ref<base::Container> container, const PrecedentInfo& info,
                                    Ref<NamedDataStorage> data, const CancellationToken& ct)
     : _module(module), _container(std::move(container)), _info(info), _data(std::move(data)), _cts(ct) {

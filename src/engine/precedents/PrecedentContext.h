@@ -23,7 +23,7 @@ public:
 
     const PrecedentInfo& Info() const noexcept { return _info; }
     CancellationSource& Cts() noexcept { return _cts; }
-    NamedDataStorage& TypedDataStorage() noexcept { return *_data; }
+    NamedDataStorage& TypedDataStorage() noexcept { return *_data; }   // by names, whatever its own says
 
     /// Where the precedent and all that it opens are built.
     base::Container& Container() noexcept { return *_container; }

@@ -5,12 +5,7 @@
 namespace engine {
 
 PrecedentInfo::PrecedentInfo(std::string_view id)
-    : Id(id), ShortName(PrecedentRegistry::ShortNameOf(id)), Entry("Entry", id), Show("Show", id), Hide("Hide", id) {}
-
-std::string_view PrecedentRegistry::ShortNameOf(std::string_view typeName) noexcept {
-    const auto scope = typeName.rfind(':');
-    return scope == std::string_view::npos ? typeName : typeName.substr(scope + 1);
-}
+    : Id(id), ShortName(WithoutNamespace(id)), Entry("Entry", id), Show("Show", id), Hide("Hide", id) {}
 
 void PrecedentRegistry::Keep(std::unique_ptr<PrecedentInfo> info) {
     if (!_typeById.emplace(info->Id, info.get()).second) {

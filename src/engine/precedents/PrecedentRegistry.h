@@ -116,7 +116,7 @@ public:
     }
     template <class T>
     void SystemInstaller() {
-        _installers.push_back({ShortNameOf(TypeName<T>()), [](Container& container, const Overrides& overrides) {
+        _installers.push_back({WithoutNamespace(TypeName<T>()), [](Container& container, const Overrides& overrides) {
                                    container.Make<T>(overrides)->Install(container);
                                }});
     }
@@ -124,8 +124,6 @@ public:
     /// None if nobody registered that class.
     const PrecedentInfo* Find(std::string_view id) const noexcept;
     std::vector<const PrecedentInfo*> All() const;
-
-    static std::string_view ShortNameOf(std::string_view typeName) noexcept;
 
 private:
     friend class PrecedentModule;

@@ -77,11 +77,9 @@ public:
 
 protected:
     void AfterInitialize() override {
-        std::string_view name = TypeName<T>();
-        name.remove_prefix(name.rfind(':') + 1);
         base::Container& services = Container();
         _viewLoader = &services.Get<ISceneViewLoader>();
-        T& view = dynamic_cast<T&>(_viewLoader->Load(name, services));
+        T& view = dynamic_cast<T&>(_viewLoader->Load(WithoutNamespace(TypeName<T>()), services));
         _view = view;
         view.SetPresenter(*this);
     }

@@ -15,8 +15,7 @@ constexpr const char* kHolder = "SceneSingletons";
 platform::SceneObject& SceneSingletons::Make(std::string_view typeName) {
     platform::SceneObject* holder = _scene.FindRoot(kHolder);
     if (!holder) holder = &_scene.Create(kHolder);
-    typeName.remove_prefix(typeName.rfind(':') + 1);
-    return _templates.Instantiate("scripts/" + std::string(typeName), holder);
+    return _templates.Instantiate("scripts/" + std::string(WithoutNamespace(typeName)), holder);
 }
 
 void SceneSingletons::Fail(platform::SceneObject& object, std::string_view typeName) {

@@ -121,8 +121,9 @@ void ScreenBase::HideInLayer() {
     const ScopedUse hold(HoldFingers());
     try {
         Context().Info().Hide.InvokePlainNow(*this, nullptr);
-    } catch (...) {
-        ReportUnhandled(std::current_exception(), "hiding a screen");
+    } catch (const OperationCancelled&) {
+    } catch (...) {   // it goes all the same
+        EngineLog::Error(std::current_exception(), "hiding a screen");
     }
     _hides.Set(Task<>::Done());
     ReturnView();
@@ -142,8 +143,9 @@ Task<> ScreenBase::HideInLayerAsync() {
 Task<> ScreenBase::PlayOutAsync() {
     try {
         co_await Context().Info().Hide.InvokeAsync(*this, nullptr);
-    } catch (...) {
-        ReportUnhandled(std::current_exception(), "hiding a screen");
+    } catch (const OperationCancelled&) {
+    } catch (...) {   // it goes all the same
+        EngineLog::Error(std::current_exception(), "hiding a screen");
     }
 }
 

@@ -87,17 +87,10 @@ private:
 template <class T>
 class Screen : public ScreenBase {
 protected:
-    Screen() : ScreenBase(std::string(NameOfView())) {}
+    Screen() : ScreenBase(std::string(WithoutNamespace(TypeName<T>()))) {}
     /// Only while the screen is shown.
     T& View() const { return dynamic_cast<T&>(*_view); }
     bool HasView() const noexcept { return _view != nullptr; }
-
-private:
-    static constexpr std::string_view NameOfView() {
-        constexpr std::string_view name = TypeName<T>();
-        const auto scope = name.rfind(':');
-        return scope == std::string_view::npos ? name : name.substr(scope + 1);
-    }
 };
 
 }   // namespace engine

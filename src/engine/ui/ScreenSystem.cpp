@@ -1,20 +1,12 @@
 #include "engine/ui/ScreenSystem.h"
 
 #include "engine/ui/ScreenPool.h"
-#include "engine/ui/ScreenUtils.h"
 #include "engine/ui/UsingSyncGate.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"
 
 namespace engine {
-
-IPrecedentBuilder& SetScreenTransformPreset(IPrecedentBuilder& builder, const std::string& presetId) {
-    return builder.SetData(ScreenPrecedentArgNames::TransformPresetId, presetId);
-}
-IPrecedentBuilder& SetShowArgs(IPrecedentBuilder& builder, Arguments args) {
-    return builder.SetData(ScreenPrecedentArgNames::ShowArgs, std::move(args));
-}
 
 void ScreenSystem::Install(Container& container) {
     const Object::ScopeGuard scope(&container);

@@ -8,12 +8,17 @@
 
 namespace platform {
 
-std::string TextPlace::Name() const { return fmt::format("{}:{}", File ? *File : "?", Line); }
+std::string TextPlace::Name() const {
+    const std::string file = File ? *File : "?";
+    return Line ? fmt::format("{}:{}", file, Line) : file;
+}
 void TextPlace::Fail(std::string_view fault) const { throw ContentError(fmt::format("{}: {}", Name(), fault)); }
 
 std::string ReadWholeFile(const std::filesystem::path& file, std::string_view shown) {
     std::ifstream in(file, std::ios::binary | std::ios::ate);
-    if (!in) throw ContentError(fmt::format("{}: there is no such file, or it cannot be read", shown));
+    if (!in)
+        throw ContentError(
+            fmt::format("{}: this file is missing or cannot be read. Put it back, or install the game again", shown));
     std::string text(static_cast<std::size_t>(in.tellg()), '\0');
     in.seekg(0);
     in.read(text.data(), static_cast<std::streamsize>(text.size()));

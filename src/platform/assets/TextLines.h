@@ -18,7 +18,7 @@ struct ContentError : std::runtime_error {
 /// A line that a later step may have to name.
 struct TextPlace {
     std::shared_ptr<const std::string> File;
-    int Line = 0;
+    int Line = 0;   // 0: the whole file
 
     std::string Name() const;
     [[noreturn]] void Fail(std::string_view fault) const;   // throws ContentError

@@ -304,6 +304,16 @@ void Audio::MixBlock(std::span<float> samples) {
 // ---- the machine's device ----
 
 Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) Open();
+    if (_device == 0) EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
+}
+
+Speaker::~Speaker() {
+    Close();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speaker::Open() {
     SDL_AudioSpec wanted{};
     wanted.freq = Wave::kRate;
     wanted.format = AUDIO_F32SYS;
@@ -314,20 +324,22 @@ Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
         static_cast<Audio*>(self)->Mix(
             {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (_device == 0) {
-        EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
-        return;
-    }
-    _audio->SetDriven(true);
-    SDL_PauseAudioDevice(_device, 0);
+    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    _audio->SetDriven(_device != 0);
+    if (_device) SDL_PauseAudioDevice(_device, 0);
 }
 
-Speaker::~Speaker() {
-    if (_device == 0) return;
-    SDL_CloseAudioDevice(_device);
+void Speaker::Close() {
+    if (_device) SDL_CloseAudioDevice(std::exchange(_device, 0));
     _audio->SetDriven(false);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speaker::Take(const SDL_Event& event) {
+    if (event.type != SDL_AUDIODEVICEREMOVED && event.type != SDL_AUDIODEVICEADDED) return;
+    if (event.adevice.iscapture) return;
+    const bool isLost = event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which == _device;
+    if (isLost) Close();
+    if (_device == 0) Open();
 }
 
 }   // namespace platform

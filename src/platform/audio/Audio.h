@@ -10,6 +10,8 @@
 #include "base/Tasks.h"
 #include "platform/audio/SoundTable.h"
 
+union SDL_Event;
+
 namespace platform {
 using namespace base;
 
@@ -124,7 +126,13 @@ public:
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;
 
+    /// Hand it the events of the window: when its device is pulled out, it goes on with another one.
+    void Take(const SDL_Event& event);
+
 private:
+    void Open();
+    void Close();
+
     Ref<Audio> _audio;
     unsigned _device = 0;
 };

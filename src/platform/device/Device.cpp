@@ -93,7 +93,9 @@ std::string Device::Model() const {
 
 std::filesystem::path Device::DataFolder() const {
     char* folder = SDL_GetPrefPath("", _app.Id.c_str());
-    if (!folder) throw std::runtime_error(fmt::format("There is no place to save the game: {}", SDL_GetError()));
+    if (!folder)
+        throw std::runtime_error(
+            fmt::format("There is no place to save the game ({}): allow this program to write there", SDL_GetError()));
     std::filesystem::path path = folder;
     SDL_free(folder);
     return path;

@@ -81,9 +81,12 @@ bool PointerInput::Take(const SDL_Event& event, glm::ivec2 screenPixels) {
             if (event.motion.which == SDL_TOUCH_MOUSEID) return false;
             Move(kMouse, mousePixel(event.motion.windowID, event.motion.x, event.motion.y));
             return true;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Cancel();
+            return false;   // others want to know, too
         case SDL_APP_WILLENTERBACKGROUND:
             Cancel();
-            return false;   // others want to know, too
+            return false;
         default:
             return false;
     }

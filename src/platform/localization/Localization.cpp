@@ -143,10 +143,10 @@ void Localization::SetLanguage(std::string_view id) {
     const auto language = std::ranges::find(_languages, id, &Language::Id);
     if (language == _languages.end())
         throw std::invalid_argument(fmt::format("There is no language \"{}\" in texts/Languages.txt", id));
-    _preferences.SetText(kChosenLanguage, id);
-    _preferences.Flush();
     const auto index = static_cast<std::size_t>(language - _languages.begin());
     if (std::exchange(_current, index) != index) Changed.Raise();
+    _preferences.SetText(kChosenLanguage, id);
+    _preferences.Flush();   // last: a full disk hinders nobody from reading
 }
 
 std::string Localization::Text(std::string_view term) const {

@@ -4,10 +4,11 @@
 
 #include <algorithm>
 #include <cctype>
-#include <fstream>
 #include <glm/gtc/type_ptr.hpp>
 #include <sstream>
 #include <stdexcept>
+
+#include "platform/assets/TextLines.h"
 
 namespace platform {
 
@@ -241,14 +242,6 @@ void Batch::Draw(std::span<const std::byte> records, int count) {
 
 namespace {
 
-std::string ReadText(const std::string& path) {
-    std::ifstream file(path);
-    if (!file) throw std::runtime_error(path + ": this shader is missing");
-    std::stringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
-
 // Some drivers lose track of which text a line came from, so the number of the file is part of the line's number.
 constexpr std::size_t kLinesPerFile = 10000;
 
@@ -257,7 +250,7 @@ std::string WithIncludes(const std::string& folder, const std::string& name, std
     const std::string path = folder + "/" + name;
     const std::size_t first = files.size() * kLinesPerFile;
     files.push_back(path);
-    std::istringstream lines(ReadText(path));
+    std::istringstream lines(ReadWholeFile(path, path));
     std::string text = "#line " + std::to_string(first + 1) + "\n";
     std::size_t count = 0;
     for (std::string line; std::getline(lines, line);) {

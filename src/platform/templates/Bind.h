@@ -214,10 +214,8 @@ std::span<const MemberBinding> MembersOf() {
 
 template <class T>
 void ComponentTable::Add() {
-    std::string_view name = base::TypeName<T>();
-    name.remove_prefix(name.rfind(':') + 1);
     Add(ComponentType{
-        std::string(name), typeid(T), binding::MembersOf<T>(),
+        std::string(base::WithoutNamespace(base::TypeName<T>())), typeid(T), binding::MembersOf<T>(),
         [](base::Container& container) -> base::Ref<Component> { return container.MakeWithoutInject<T>(); },
         [](Component& component) -> void* { return &static_cast<T&>(component); },
         [](Component& component, base::Container& container, const base::Overrides& overrides) {

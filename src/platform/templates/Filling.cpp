@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/Text.h"
+#include "base/TypeName.h"
 
 namespace platform {
 
@@ -60,7 +61,7 @@ void Filling::ResolveReferences() {
         const std::string_view missing = reference.Take(object);
         if (missing.empty()) continue;
         reference.Text.Place.Fail(fmt::format("{} means \"{}\", which has no {}", reference.Text.Name, object.Name(),
-                                              missing.substr(missing.rfind(':') + 1)));
+                                              base::WithoutNamespace(missing)));
     }
     _references.clear();
 }

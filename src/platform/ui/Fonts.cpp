@@ -56,8 +56,9 @@ Fonts::Fonts(const ContentPaths& paths) : _library(std::make_unique<Library>()) 
         const std::string name(kBakedFonts[std::size_t(i)]);
         library.Files[i] = BakedFile::Load(paths, name, kBakedFontVersion);
         if (!library.Files[i])
-            throw std::runtime_error("The typeface " + (paths.Baked / name).string() +
-                                     " is missing. Build the program again: that puts it there.");
+            throw std::runtime_error(
+                "The typeface " + (paths.Baked / name).string() +
+                " is missing. A build of everything puts it there, and so does its target `baked`.");
         const std::string_view bytes = library.Files[i]->Bytes();
         if (FT_New_Memory_Face(library.Free, reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0,
                                &library.Faces[i]))

@@ -1,4 +1,5 @@
 #include "CardSketch.h"
+#include "ErrorOf.h"
 
 using namespace battle;
 
@@ -67,10 +68,5 @@ TEST(CardStats, a_card_grows_with_its_level_and_a_special_one_has_values_for_eac
     def.FullDescription1 = "Burns twice";
     EXPECT_EQ(CardStats(def, 2, false).MainValue, 40);
     EXPECT_EQ(CardStats(def, 2, false).FullDescription, "Burns twice");
-    try {
-        CardStats(def, 4, true);
-        ADD_FAILURE();
-    } catch (const std::invalid_argument& error) {
-        EXPECT_STREQ(error.what(), "Invalid level: 4 for special card Blaze");
-    }
+    EXPECT_EQ(ErrorOf([&] { CardStats(def, 4, true); }), "Invalid level: 4 for special card Blaze");
 }

@@ -46,7 +46,7 @@ TEST(Melees, of_all_kinds_end_every_turn_and_leave_nothing_behind) {
     const std::size_t objects = Object::AliveCount();
     std::string failures;
     const int listener = EngineLog::Listen([&](const EngineLog::Line& line) {
-        if (line.Level == LogLevel::Exception) failures += line.Message + "\n";
+        if (line.Level == LogLevel::Exception || line.Level == LogLevel::Error) failures += line.Message + "\n";
     });
     for (std::uint32_t seed = 1; seed <= 150 && !HasFatalFailure(); ++seed) PlayRandomMelee(seed);
     EngineLog::Unlisten(listener);

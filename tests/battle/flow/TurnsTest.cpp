@@ -1,5 +1,7 @@
+#include "base/EngineLog.h"
 #include "battle/flow/BattleRun.h"
 #include "battle/flow/BattleTimeService.h"
+#include "battle/flow/PlayStep.h"
 #include "battle/flow/TurnController.h"
 
 namespace battle {
@@ -22,6 +24,16 @@ TEST(Turns, follow_each_other_in_rounds_until_the_battle_ends) {
     turns->OnGameEnded();
     turns->EnemyTurn().EndTurn();
     EXPECT_EQ(started, "Enemy0 Obstacle0 Hero1 Enemy1 ");
+}
+
+TEST(Turns, go_on_after_a_step_that_fails_and_so_does_the_game) {
+    std::string log;
+    EngineLog::SetOutput(
+        [&](const EngineLog::Line& line) { log += std::string(NameOf(line.Level)) + ": " + line.Message; });
+    const auto fail = []() -> Task<> { throw std::runtime_error("The sword is lost."); };
+    EXPECT_FALSE(PlayStep(fail, {}, "a blow").GetResult());
+    EngineLog::SetOutput({});
+    EXPECT_EQ(log, "Error: a blow: The sword is lost.");   // an exception in the log would end the game
 }
 
 TEST(BattleTime, a_movement_that_starts_in_a_pause_gets_its_speed_when_the_battle_goes_on) {

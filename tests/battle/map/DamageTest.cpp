@@ -49,8 +49,7 @@ protected:
 TEST_F(Damage, the_front_block_takes_its_share_of_what_resistance_left) {
     _target->Damage.Add(New<DamageResistanceModificator>(EffectAttribute::Fire, 0.3f));
     Forget(_target->Held.TryAddStatus(New<BlockFrontDamageStatus>(1, 50.0f)), "block");
-    const TilePosition sides[] = {TilePosition::Up, TilePosition::Down, TilePosition::Right, TilePosition::Left};
-    for (const TilePosition side : sides) {
+    for (const TilePosition side : kNeighbours) {
         _target->Face(side);
         const auto from = [&](TilePosition way) {
             return _target->Damage.GetDamage(

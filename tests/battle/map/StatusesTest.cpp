@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "ErrorOf.h"
 #include "battle/enemies/AttackDamageCalculator.h"
 #include "battle/map/statuses/ActionPoints.h"
 #include "battle/map/statuses/Attack.h"
@@ -275,17 +276,22 @@ TEST(BlockStance, is_shown_between_turns_unless_the_hero_is_stunned) {
     EXPECT_EQ(view.Pose, FightPose::Default);
 }
 
+TEST(StatusRecords, are_asked_for_by_their_exact_class) {
+    // An altar's change of points is a change of points, but no rule that asks for the one may find the other.
+    const Ref<IStatus> altar = New<AltarApBuffStatus>(2, 5);
+    EXPECT_EQ(altar->Kind(), KeyOf<AltarApBuffStatus>());
+    EXPECT_NE(altar->Kind(), KeyOf<ChangeApStatus>());
+    EXPECT_EQ(altar->ClassName(), "AltarApBuffStatus");
+    EXPECT_EQ(As<IChangeApStatus>(altar.Get())->GetAp(), 5);
+    EXPECT_EQ(As<IDungeonEnemyStatus>(altar.Get()), nullptr);
+}
+
 TEST(StatusTables, make_records_or_say_what_is_wrong) {
     const auto make = [](StatusType type, std::vector<std::string> params) {
         return StatusUtils::GetStatus(StatusDef{type, std::move(params)});
     };
-    const auto complaint = [&](StatusType type, std::vector<std::string> params) -> std::string {
-        try {
-            make(type, std::move(params));
-        } catch (const std::invalid_argument& error) {
-            return error.what();
-        }
-        return "none";
+    const auto complaint = [&](StatusType type, const std::vector<std::string>& params) {
+        return ErrorOf([&] { make(type, params); });
     };
     const auto buff = make(StatusType::DamageBuff, {"3", "2", "Magic"});
     EXPECT_EQ(dynamic_cast<BuffDamageAbilityStatus&>(*buff).EffectType, EffectType::Defence);

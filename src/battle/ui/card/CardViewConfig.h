@@ -7,6 +7,10 @@
 #include "base/Object.h"
 #include "battle/Enums.h"
 
+namespace platform {
+class ContentCheck;
+}
+
 namespace battle {
 using namespace base;
 
@@ -46,5 +50,8 @@ public:
     std::vector<CardAttributeViewConfig> Attributes;
     BOOST_DESCRIBE_CLASS(CardViewConfig, (), (Rarities, Types, Attributes), (), ())
 };
+
+/// Finds cards without an entry, and pictures and terms that do not exist.
+void AddCardCheck(platform::ContentCheck& check, const CardViewConfig& config);
 
 }   // namespace battle

@@ -34,7 +34,7 @@ void EffectPresenter::OnCreate() {
         try {
             player->Hide();
         } catch (const std::exception&) {   // the others shall not stay in sight
-            EngineLog::Exception(std::current_exception(), "Problem with effect " + player->Owner().Name());
+            EngineLog::Error(std::current_exception(), "Problem with effect " + player->Owner().Name());
         }
     }
 }

@@ -97,7 +97,7 @@ void BattleScenePresenter::SetBackground(const std::string& name) {
     try {
         _templates.Instantiate(name, View()->_stage.Get());
     } catch (const std::exception&) {
-        EngineLog::Exception(std::current_exception(), "the room of a battle");
+        EngineLog::Error(std::current_exception(), "the room of a battle");
     }
 }
 

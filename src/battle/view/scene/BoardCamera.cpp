@@ -40,6 +40,7 @@ void BoardCamera::Fit() {
 }
 
 void BoardCamera::Nudge(const WorldPoint& direction, bool heavy) {
+    if (!IsActiveAndEnabled()) return;   // the last blows of a battle that is being left
     const auto* camera = Owner().Get<platform::SceneCamera>();
     const glm::vec3 way(direction.x, 0, direction.z);
     if (glm::length(way) == 0) return;
