@@ -2,6 +2,7 @@
 
 #include "battle/abilities/IAbilityController.h"
 #include "battle/enemies/IEnemyController.h"
+#include "battle/flow/IHeroPresenter.h"
 
 namespace battle {
 
@@ -14,6 +15,8 @@ void PossibleDamageView::ShowDamage(const TileMapArea& affectedArea, IAbilityCon
     for (const auto& target : useInfo.Damageables()) {
         if (auto* enemy = As<IEnemyController>(target.Get())) {
             _effects.push_back(enemy->ShowPossibleDamage(useInfo.DamageInfo, ct));
+        } else if (auto* hero = As<IHeroPresenter>(target.Get())) {
+            _effects.push_back(hero->HeroView().PlayEffectAsync("possible_hp", ct));
         }
     }
 }

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-/// Each enemy that the aimed card would hit shows the health it would be left with.
+/// Whoever the aimed card would hit has a line around him; enemies show the health that they would be left with.
 class PossibleDamageView final : public virtual IPossibleDamageView {
 public:
     void ShowDamage(const TileMapArea& affectedArea, IAbilityController& ability, CancellationToken ct) override;

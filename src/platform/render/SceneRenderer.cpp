@@ -558,12 +558,14 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& unifor
         const glm::vec3 half = (figure.Mesh->High() - figure.Mesh->Low()) * .5f;
         const glm::vec3 middle = figure.Place * glm::vec4((figure.Mesh->High() + figure.Mesh->Low()) * .5f, 1);
         const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
-        const glm::vec2 at = camera.ToPixel(middle), reach(camera.TileWidth(middle) * radius + 12);
-        const glm::ivec2 low =
-            glm::clamp(glm::ivec2(at.x - reach.x, float(_now->Size.y) - at.y - reach.y), glm::ivec2(0), _now->Size);
-        const glm::ivec2 high =
-            glm::clamp(glm::ivec2(at.x + reach.x, float(_now->Size.y) - at.y + reach.y), glm::ivec2(0), _now->Size);
-        if (low.x >= high.x || low.y >= high.y) continue;
+        const glm::vec2 at(camera.ToPixel(middle).x, float(_now->Size.y) - camera.ToPixel(middle).y);
+        const glm::vec2 reach(camera.TileWidth(middle) * radius + 12);
+        // A little more is cleared and blurred than is shown: beyond it another figure's mask may stand.
+        const auto within = [&](glm::vec2 pixel) { return glm::clamp(glm::ivec2(pixel), glm::ivec2(0), _now->Size); };
+        constexpr float kBlur = 20;
+        const glm::ivec2 low = within(at - reach - kBlur), high = within(at + reach + kBlur);
+        const glm::ivec2 from = within(at - reach), upTo = within(at + reach);
+        if (from.x >= upTo.x || from.y >= upTo.y) continue;
 
         glEnable(GL_SCISSOR_TEST);
         glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
@@ -588,7 +590,7 @@ void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& unifor
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         _outline.Use();
         const glm::vec2 all(_now->Size);
-        _outline.Set("uPart", glm::vec4(glm::vec2(low + 2) / all, glm::vec2(high - 2) / all));
+        _outline.Set("uPart", glm::vec4(glm::vec2(from) / all, glm::vec2(upTo) / all));
         _outline.Set("uMask", _now->Figure.Picture());
         _outline.Set("uAround", _now->Around[0].Picture());
         glBindVertexArray(_noVertices);

@@ -14,7 +14,7 @@ namespace {
 // Hero
 constexpr std::string_view kOnHero[] = {
     // what happens to him
-    "damage", "heal", "hit", "block", "resistance_effect", "ice_roll", "appear", "vanish",
+    "damage", "heal", "hit", "possible_hp", "block", "resistance_effect", "ice_roll", "appear", "vanish",
     // statuses
     "stun", "concentration", "trick", "titans_wrath_debaff", "ultimate_magic", "shield", "shield_show", "buff_shield",
     "shield_hide", "damage_buff",

@@ -20,6 +20,7 @@
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 
 namespace battle {
@@ -27,6 +28,7 @@ namespace battle {
 void RegisterUnits(platform::ComponentTable& table) {
     table.Add<CharacterAnimationStatesController>();
     table.Add<UnitFigure>();
+    table.Add<OutlineEffectPlayer>();
     table.Add<VanishEffectPlayer>();
     table.Add<TrapMoveEffectPlayer>();
     table.Add<BasicHealthBar>();

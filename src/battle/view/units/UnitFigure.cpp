@@ -29,6 +29,16 @@ void UnitFigure::SetDissolve(std::optional<DissolveState> state) {
     _view->SetDissolve(state ? std::optional(Dissolve{state->CutoffHeight, state->NoiseStrength}) : std::nullopt);
 }
 
+Task<> OutlineEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
+    Named(_figure, "figure").SetOutlined(true);
+    return EffectPlayer::ShowAsync(std::move(context), std::move(ct));
+}
+
+void OutlineEffectPlayer::Hide() {
+    if (_figure) _figure->SetOutlined(false);
+    EffectPlayer::Hide();
+}
+
 Task<> VanishEffectPlayer::ShowAsync(EffectContext, CancellationToken) {
     for (const auto& object : _objectsToHide) {
         if (object) object->SetActive(false);

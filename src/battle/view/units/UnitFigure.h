@@ -42,6 +42,17 @@ private:
     BOOST_DESCRIBE_CLASS(UnitFigure, (), (), (), (_unit))
 };
 
+/// A line around a figure, as long as the effect is shown. Nobody waits for it.
+class OutlineEffectPlayer final : public EffectPlayer {
+public:
+    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
+    void Hide() override;
+
+private:
+    platform::Handle<platform::FigureView> _figure;
+    BOOST_DESCRIBE_CLASS(OutlineEffectPlayer, (), (), (), (_figure))
+};
+
 /// Takes the whole figure away where an effect shows its pieces. What cannot be seen falls over without an animation.
 class VanishEffectPlayer final : public EffectPlayer {
 public:
