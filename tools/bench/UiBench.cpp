@@ -3,7 +3,11 @@
 #include <sys/resource.h>
 
 #include "engine/Host.h"
+#include "platform/render/ModelStore.h"
+#include "platform/render/PictureStudio.h"
+#include "platform/render/SceneRenderer.h"
 #include "platform/templates/Templates.h"
+#include "platform/ui/ModelPictures.h"
 #include "platform/ui/Painter.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/window/GraphicsDevice.h"
@@ -27,7 +31,11 @@ void DrawKit(benchmark::State& state) {
         {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     engine::Host host(paths, std::filesystem::temp_directory_path() / "bench.preferences", "en");
     host.Services->Get<Templates>().Instantiate("ui/Kit", &host.Ui().Root());
+    SceneRenderer renderer(device);
+    ModelStore models(paths);
+    PictureStudio studio(renderer, models);
     Atlas atlas(host.Ui().GetFonts(), paths);
+    AddModelPictures(atlas, studio);
     Painter painter(device, atlas);
 
     double own = 0;
