@@ -61,6 +61,7 @@ void SingleBattle::SetDeck(std::span<const battle::CardType> cards) {
 }
 
 void SingleBattle::EnterRoom(std::size_t room) {
+    if (_rooms.empty()) throw std::runtime_error("balance/LevelTemplate.json has no room to fight in");
     _room = room % _rooms.size();
     Battle->Level = _rooms[_room];
 }

@@ -3,7 +3,6 @@
 #include "platform/animator/Animator.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Bind.h"
-#include "platform/tween/Tweens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
@@ -36,8 +35,9 @@ void GrowOnShow::OnEnable() {
         Owner().Get<platform::CanvasGroup>()->SetAlpha(share);
         return true;
     };
+    _growing.Kill();   // it may have been hidden half grown
     grow(0);
-    std::ignore = _tweens.Run(_duration, grow, DestroyToken());
+    _growing = _tweens.Run(_duration, grow, DestroyToken());
 }
 
 void WorldAnchor::OnStart() {

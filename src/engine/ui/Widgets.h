@@ -9,6 +9,7 @@
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/templates/ContentName.h"
+#include "platform/tween/Tweens.h"
 
 namespace platform {
 class Animator;
@@ -16,7 +17,6 @@ class ComponentTable;
 class Image;
 class Slider;
 class Text;
-class Tweens;
 }   // namespace platform
 
 namespace engine {
@@ -76,6 +76,7 @@ protected:
 
 private:
     platform::Tweens& _tweens;
+    platform::Tween _growing;
     float _fromScale = 0.96f, _duration = 0.18f;   // seconds
     BOOST_DESCRIBE_CLASS(GrowOnShow, (), (), (), (_fromScale, _duration))
 };
