@@ -1,8 +1,8 @@
 // Objects without an owner are deleted at the end of a frame. Tests of plain rules run no frames, so each test ends
 // one; what is still alive at the end of the program is reported as a leak. And no test may ask the graphics card for
 // what it refuses.
-#include "base/EngineLog.h"
 #include "base/Object.h"
+#include "base/log/EngineLog.h"
 #include "platform/render/Gl.h"
 
 /// The sanitizer guesses where the drivers' libraries keep what belongs to a thread. A wrong guess ended the search for

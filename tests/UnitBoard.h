@@ -1,12 +1,6 @@
 #pragma once
 // A board with real units but without rules: for tests and for tools that draw them.
 #include "TestContent.h"
-#include "battle/abilities/IAbilityCard.h"
-#include "battle/flow/BattleRun.h"
-#include "battle/flow/ITurn.h"
-#include "battle/input/PlayerInput.h"
-#include "battle/map/Health.h"
-#include "battle/map/Obstacles.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/effects/WorldOverlay.h"
@@ -22,6 +16,12 @@
 #include "engine/Host.h"
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Templates.h"
+#include "rules/BattleRun.h"
+#include "rules/ITurn.h"
+#include "rules/abilities/IAbilityCard.h"
+#include "rules/input/PlayerInput.h"
+#include "rules/map/Health.h"
+#include "rules/map/Obstacles.h"
 
 namespace battle {
 

@@ -1,14 +1,14 @@
 #include "app/BattleStage.h"
 
-#include "battle/abilities/CardHandService.h"
-#include "battle/flow/IHeroPresenter.h"
-#include "battle/still/StillScreen.h"
 #include "battle/ui/BattleScreenPresenter.h"
-#include "battle/ui/IAutoBattleAvailableSource.h"
 #include "battle/ui/Questions.h"
 #include "battle/ui/Register.h"
 #include "battle/view/scene/BattleScene.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "rules/abilities/CardHandService.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/IAutoBattleAvailableSource.h"
+#include "rules/still/StillScreen.h"
 
 namespace app {
 

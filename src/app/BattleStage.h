@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/flow/BattleGameplay.h"
+#include "meta/fight/BattleGameplay.h"
 
 namespace app {
 

@@ -2,7 +2,6 @@
 
 #include "app/BattleStage.h"
 #include "app/SingleBattle.h"
-#include "battle/flow/BattleGameplayConfig.h"
 #include "battle/ui/Register.h"
 #include "battle/ui/card/CardViewConfig.h"
 #include "battle/view/effects/EffectIds.h"
@@ -19,6 +18,7 @@
 #include "platform/services/LocalServices.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/StyleSheet.h"
+#include "rules/flow/BattleGameplayConfig.h"
 #include "screens/Register.h"
 
 namespace app {

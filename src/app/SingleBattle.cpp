@@ -1,13 +1,14 @@
 #include "app/SingleBattle.h"
 
 #include "base/Json.h"
-#include "battle/enemies/IEnemyModel.h"
-#include "battle/flow/BattleEnd.h"
-#include "battle/flow/DungeonBossNotification.h"
-#include "battle/flow/TutorialController.h"
-#include "battle/ui/IBattleScreen.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/content/ContentCheck.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/flow/BattleEnd.h"
+#include "rules/flow/DungeonBossNotification.h"
+#include "rules/flow/TutorialController.h"
+#include "rules/view/IBattleScreen.h"
 
 namespace app {
 

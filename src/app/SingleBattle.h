@@ -1,9 +1,9 @@
 #pragma once
-#include "battle/flow/BattleGameplay.h"
-#include "battle/flow/BattleGameplayConfig.h"
-#include "battle/ui/IAutoBattleAvailableSource.h"
 #include "meta/cards/ICardsService.h"
+#include "meta/fight/BattleGameplay.h"
 #include "meta/state/Constants.h"
+#include "rules/flow/BattleGameplayConfig.h"
+#include "rules/input/IAutoBattleAvailableSource.h"
 
 namespace platform {
 class ContentCheck;

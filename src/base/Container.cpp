@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace base {
 namespace {

@@ -144,12 +144,12 @@ struct EnumName {
 };
 template <class T>
 std::vector<EnumName> EnumNames() {
+    static_assert(boost::describe::has_describe_enumerators<T>::value,
+                  "The names of this enumeration are not known here: include the header that describes it");
     std::vector<EnumName> names;
-    if constexpr (boost::describe::has_describe_enumerators<T>::value) {
-        boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>([&](auto d) {
-            names.push_back({d.name, static_cast<std::int64_t>(d.value)});
-        });
-    }
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>([&](auto d) {
+        names.push_back({d.name, static_cast<std::int64_t>(d.value)});
+    });
     return names;
 }
 std::int64_t ReadEnumName(const JsonReader& reader, std::string_view text, const std::vector<EnumName>& names,

@@ -32,7 +32,7 @@ constexpr const char* kStoragePrefix = "vh_main_storage";
 
 /// A name that leads nowhere is told now and not when the screen is opened.
 void CheckNames(const ProjectContext& context, const SettingsAssets& assets, const ScreenSystemConfig& system,
-                const core::ZKDictionary<std::string, Ref<ScreenConfig>>& screens) {
+                const ZKDictionary<std::string, Ref<ScreenConfig>>& screens) {
     for (const auto& entity : context.Entities) {
         for (const std::string& name : entity.References) {
             if (assets.Has(name)) continue;
@@ -64,7 +64,7 @@ void RegisterEngine(Container& services, PrecedentRegistry& registry, const plat
     services.Single<ViewLoaderConfig>();
 
     services.Instance<JsonSettingLoader, IJsonSettingLoader>(New<JsonSettingLoader>(paths.Content / "balance"));
-    services.Instance<PreferencesStorage, core::IStorage>(
+    services.Instance<PreferencesStorage, IStorage>(
         New<PreferencesStorage>(services.Get<platform::Preferences>(), kStoragePrefix));
     services.Single<PendingSaves>();
     services.Single<TickableManager>();

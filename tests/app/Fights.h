@@ -4,22 +4,23 @@
 #include <algorithm>
 
 #include "app/SingleBattle.h"
-#include "base/EngineLog.h"
 #include "base/Random.h"
-#include "battle/abilities/IAbilityController.h"
-#include "battle/enemies/IEnemyController.h"
-#include "battle/flow/BattleEnd.h"
-#include "battle/flow/IHeroPresenter.h"
-#include "battle/flow/ITurn.h"
-#include "battle/flow/TutorialController.h"
-#include "battle/input/Inputs.h"
-#include "battle/map/ITileMap.h"
-#include "battle/still/StillStage.h"
+#include "base/log/EngineLog.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/precedents/PrecedentModule.h"
 #include "meta/cards/CardsService.h"
+#include "meta/fight/StillStage.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/state/UnitBalance.h"
+#include "rules/ITurn.h"
+#include "rules/abilities/IAbilityController.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemyController.h"
+#include "rules/flow/BattleEnd.h"
+#include "rules/flow/TutorialController.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/Inputs.h"
+#include "rules/map/ITileMap.h"
 
 namespace battle {
 
@@ -44,7 +45,7 @@ protected:
     /// What the card hits when it is aimed at the tile, or none where that is not allowed.
     std::optional<TileMapArea> Aim(const IAbilityController& ability, TilePosition tile) const {
         const auto& aim = ability.AreaCalculator();
-        auto area = aim.GetEffectedArea(Map, Hero.Transform(), TileMapRectTransform(tile));
+        auto area = aim.GetAffectedArea(Map, Hero.Transform(), TileMapRectTransform(tile));
         if (!aim.IsValidToUse(Map, aim.GetUseArea(Map, Hero.Transform()), area)) return {};
         return area;
     }

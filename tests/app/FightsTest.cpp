@@ -1,8 +1,9 @@
 #include "Fights.h"
-#include "battle/flow/LevelBalanceService.h"
-#include "battle/input/AutoBattle.h"
-#include "battle/input/IPlayerMarkersPresenter.h"
-#include "battle/still/StillScene.h"
+#include "rules/abilities/CardType.h"
+#include "rules/flow/LevelBalanceService.h"
+#include "rules/input/AutoBattle.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/still/StillScene.h"
 
 using namespace battle;
 

@@ -1,6 +1,7 @@
 #include "Touches.h"
-#include "battle/input/AutoBattle.h"
-#include "battle/input/IPlayerMarkersPresenter.h"
+#include "rules/abilities/CardType.h"
+#include "rules/input/AutoBattle.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
 
 using namespace battle;
 using testing::ElementsAre;

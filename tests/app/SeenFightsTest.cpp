@@ -3,10 +3,10 @@
 #include "Fights.h"
 #include "TestContent.h"
 #include "app/Modules.h"
-#include "battle/input/IPlayerInput.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/input/IPlayerInput.h"
 
 using base::Container, base::Ref;
 

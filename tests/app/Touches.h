@@ -1,9 +1,9 @@
 #pragma once
 // A battle that is played by touches. Pixels are tiles: x along X, y along Z.
 #include "Fights.h"
-#include "battle/flow/TutorialController.h"
-#include "battle/still/StillScene.h"
-#include "battle/still/StillScreen.h"
+#include "rules/flow/TutorialController.h"
+#include "rules/still/StillScene.h"
+#include "rules/still/StillScreen.h"
 
 namespace battle {
 
@@ -128,7 +128,7 @@ public:
     explicit Touches(const std::vector<std::string_view>& room, std::vector<CardType> deck, bool asks = false,
                      std::function<void(Container&)> addTutorial = {}) {
         Run->SetDeck(deck);
-        Run->Battle->Settings = {.ClickHoldingThreshold = 0.2f, .ClickHoldingDuration = 0.5f, .UseConforms = asks};
+        Run->Battle->Settings = {.ClickHoldingThreshold = 0.2f, .ClickHoldingDuration = 0.5f, .UseConfirms = asks};
         Run->Battle->Level = Room(room);
         Battle = Run->NewServices();
         Battle->Instance<TouchStage, IBattleStage>(Stage);

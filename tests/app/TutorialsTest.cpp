@@ -1,8 +1,9 @@
 #include "Touches.h"
-#include "battle/tutorials/BasicTutorialController.h"
-#include "battle/tutorials/CardTutorialController.h"
-#include "battle/tutorials/ShortTutorials.h"
 #include "platform/services/Analytics.h"
+#include "rules/abilities/CardType.h"
+#include "rules/tutorials/BasicTutorialController.h"
+#include "rules/tutorials/CardTutorialController.h"
+#include "rules/tutorials/ShortTutorials.h"
 
 using namespace battle;
 using testing::ElementsAre;

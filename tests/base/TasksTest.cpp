@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Container.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 using namespace base;
 

@@ -1,4 +1,4 @@
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentModule.h"
 #include "engine/precedents/PrecedentUtils.h"
 

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "TemporaryFolder.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/save/PreferencesStorage.h"
 #include "engine/save/StateRegister.h"
 
@@ -39,7 +39,7 @@ struct Steps : DefaultConverter<Player> {
 
 class PlayerStorage final : public SaveStorage<Player> {
 public:
-    explicit PlayerStorage(core::IStorage& storage) : SaveStorage("player", storage, std::make_unique<Steps>()) {
+    explicit PlayerStorage(IStorage& storage) : SaveStorage("player", storage, std::make_unique<Steps>()) {
         Initialize();
     }
 
@@ -56,7 +56,7 @@ protected:
 struct Program {
     explicit Program(const std::filesystem::path& file) : Preferences(file) {
         Services->Borrow<FrameLoop, Frames>(Loop);
-        Services->Instance<PreferencesStorage, core::IStorage>(New<PreferencesStorage>(Preferences, "p_"));
+        Services->Instance<PreferencesStorage, IStorage>(New<PreferencesStorage>(Preferences, "p_"));
         RegisterState<PlayerStorage>(*Services);
     }
     ~Program() { Services->Dispose(); }

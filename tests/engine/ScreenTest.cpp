@@ -1,5 +1,5 @@
 #include "TestContent.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/Host.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "engine/ui/ScreenUtils.h"

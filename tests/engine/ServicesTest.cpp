@@ -26,7 +26,7 @@ struct Player : ISingletonState {
 };
 class PlayerStorage final : public SaveStorage<Player> {
 public:
-    explicit PlayerStorage(core::IStorage& storage) : SaveStorage("player", storage, nullptr) { Initialize(); }
+    explicit PlayerStorage(IStorage& storage) : SaveStorage("player", storage, nullptr) { Initialize(); }
 
 protected:
     int BuildSaveVersion() const override { return 1; }

@@ -24,7 +24,7 @@ TEST(StringExt, takes_texts_apart) {
 }
 
 TEST(StringExt, reads_the_pairs_of_an_address) {
-    const core::ZKDictionary<std::string, std::string> pairs{{"a", "1"}, {"b", "x=y"}, {"", "c"}};
+    const ZKDictionary<std::string, std::string> pairs{{"a", "1"}, {"b", "x=y"}, {"", "c"}};
     EXPECT_EQ(StringExt::ParseQueryString("?a=1&b=x=y&c"), pairs);
     EXPECT_EQ(StringExt::ParseQueryString("name=%D0%96%20100%").At("name"), "Ж 100%");
     EXPECT_TRUE(StringExt::ParseQueryString("").IsEmpty());

@@ -6,12 +6,14 @@
 #include "ErrorOf.h"
 #include "TemporaryFolder.h"
 #include "base/Json.h"
-#include "battle/EnumText.h"
-#include "battle/abilities/AbilityKinds.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/cards/CardsService.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/state/UnitBalance.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/AbilityKinds.h"
+#include "rules/abilities/CardType.h"
+#include "rules/enemies/EnemyType.h"
 
 using namespace meta;
 

@@ -7,7 +7,7 @@
 
 #include "ErrorOf.h"
 #include "TemporaryFolder.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/TextLines.h"
 #include "platform/audio/Synth.h"
 

@@ -4,17 +4,17 @@
 
 #include <filesystem>
 
-#include "base/EngineLog.h"
-#include "battle/flow/ITurn.h"
-#include "battle/input/IPlayerInput.h"
-#include "battle/map/ITileMap.h"
+#include "base/log/EngineLog.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
-#include "battle/view/IBattleScene.h"
 #include "platform/input/PointerInput.h"
 #include "platform/render/Bitmap.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/ITurn.h"
+#include "rules/input/IPlayerInput.h"
+#include "rules/map/ITileMap.h"
+#include "rules/view/IBattleScene.h"
 
 using namespace battle;
 

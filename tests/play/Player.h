@@ -7,9 +7,9 @@
 #include "TemporaryFolder.h"
 #include "app/Program.h"
 #include "base/Random.h"
-#include "battle/flow/BattleGameplay.h"
-#include "battle/flow/IHeroPresenter.h"
-#include "battle/input/AutoBattlePlanner.h"
+#include "meta/fight/BattleGameplay.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/AutoBattlePlanner.h"
 
 /// Somebody with the game on his phone. He sees what it shows, touches the glass and waits; time is simulated, and what
 /// the game draws can be kept. The phone remembers him while the program is closed.

@@ -1,12 +1,13 @@
 // The game as a person plays it. What he sees is kept beside the tests' programs, in pictures/play/.
 #include "Player.h"
-#include "battle/enemies/IEnemyController.h"
-#include "battle/flow/BattleRun.h"
-#include "battle/map/ITileMap.h"
-#include "battle/view/IBattleScene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/BattleRun.h"
+#include "rules/abilities/CardType.h"
+#include "rules/enemies/IEnemyController.h"
+#include "rules/map/ITileMap.h"
+#include "rules/view/IBattleScene.h"
 
 using namespace battle;
 
@@ -167,7 +168,7 @@ TEST(Stories, a_blast_beside_the_hero_shows_what_it_will_cost_him) {
 TEST(Stories, a_careful_player_is_asked_before_a_card_is_used) {
     Player player(5, {540, 1170});
     ASSERT_TRUE(player.WaitForTurn());
-    player.Battle().Get<BattleModel>().Settings.UseConforms = true;
+    player.Battle().Get<BattleModel>().Settings.UseConfirms = true;
     const auto& hand = player.Hero().CardHandService().CardsInHand();
     const auto shield =
         std::ranges::find(hand, CardType::Shield, [](const auto& slot) { return slot->AbilityCard()->Type(); });

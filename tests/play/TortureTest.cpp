@@ -4,9 +4,10 @@
 #include <cstdlib>
 
 #include "Player.h"
-#include "battle/map/ITileMap.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
+#include "rules/abilities/CardType.h"
+#include "rules/map/ITileMap.h"
 
 using namespace battle;
 

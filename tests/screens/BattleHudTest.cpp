@@ -1,7 +1,6 @@
 #include "HudSketch.h"
 
-#include "base/EngineLog.h"
-#include "battle/EnumText.h"
+#include "base/log/EngineLog.h"
 #include "battle/ui/Questions.h"
 #include "battle/ui/card/FakeCardsStackController.h"
 #include "battle/ui/widgets/DragArrowController.h"
@@ -11,6 +10,8 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 
 using namespace battle;
 using platform::SceneObject;

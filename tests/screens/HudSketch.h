@@ -1,10 +1,6 @@
 #pragma once
 #include "TestContent.h"
 #include "base/Random.h"
-#include "battle/abilities/CardCostCalculator.h"
-#include "battle/abilities/CardSketch.h"
-#include "battle/flow/BattleRun.h"
-#include "battle/input/IPlayerInput.h"
 #include "battle/ui/BattleScreenPresenter.h"
 #include "battle/ui/Register.h"
 #include "battle/ui/toasts/NotificationView.h"
@@ -14,6 +10,10 @@
 #include "meta/cards/CardsService.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/BattleRun.h"
+#include "rules/abilities/CardCostCalculator.h"
+#include "rules/abilities/CardSketch.h"
+#include "rules/input/IPlayerInput.h"
 #include "screens/Register.h"
 
 namespace battle {

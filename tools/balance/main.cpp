@@ -4,9 +4,9 @@
 
 #include "app/Fights.h"
 #include "base/Json.h"
-#include "battle/input/AutoBattle.h"
-#include "battle/input/IPlayerMarkersPresenter.h"
-#include "battle/ui/IBattleScreen.h"
+#include "rules/input/AutoBattle.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/view/IBattleScreen.h"
 
 using namespace battle;
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/map/AbilityAreas.h"
-#include "battle/map/TileMap.h"
+#include "rules/map/AbilityAreas.h"
+#include "rules/map/TileMap.h"
 
 using namespace battle;
 
@@ -81,7 +81,7 @@ void AreasOfHand(benchmark::State& state) {
     for (auto _ : state) {
         for (const auto& card : hand) {
             const TileMapArea useArea = card->GetUseArea(*room.Map, room.Hero);
-            const TileMapArea affected = card->GetEffectedArea(*room.Map, room.Hero, room.Enemy);
+            const TileMapArea affected = card->GetAffectedArea(*room.Map, room.Hero, room.Enemy);
             benchmark::DoNotOptimize(card->IsValidToUse(*room.Map, useArea, affected));
         }
     }

@@ -6,15 +6,16 @@
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
-#include "battle/EnumText.h"
-#include "battle/input/IPlayerInput.h"
-#include "battle/map/ITileMap.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
 #include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/EnumText.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/input/IPlayerInput.h"
+#include "rules/map/ITileMap.h"
 
 namespace view {
 

@@ -2,11 +2,12 @@
 
 #include "../../tests/screens/HudSketch.h"
 #include "Kinds.h"
-#include "battle/EnumText.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/Painter.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 
 namespace view {
 using namespace battle;

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "base/tasks/Wait.h"
 
 namespace base {

@@ -1,6 +1,6 @@
 #include "base/tasks/Task.h"
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace base {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
-#include "battle/input/IPlayerInput.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/input/IPlayerInput.h"
 
 namespace platform {
 class Button;

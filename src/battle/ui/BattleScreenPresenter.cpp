@@ -2,15 +2,15 @@
 
 #include <fmt/format.h>
 
-#include "battle/flow/BattleRun.h"
-#include "battle/map/Health.h"
-#include "battle/map/ITileMapObject.h"
 #include "battle/ui/DescriptionModel.h"
 #include "battle/ui/Questions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/BattleRun.h"
+#include "rules/map/Health.h"
+#include "rules/map/ITileMapObject.h"
 
 namespace battle {
 

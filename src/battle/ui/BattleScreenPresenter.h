@@ -2,10 +2,10 @@
 #include "battle/ui/BattleScreen.h"
 #include "battle/ui/BattleUiModel.h"
 #include "battle/ui/HudGate.h"
-#include "battle/ui/IBattleScreen.h"
 #include "battle/ui/hand/HandSlotCollection.h"
 #include "battle/ui/toasts/NotificationView.h"
 #include "engine/ui/Screen.h"
+#include "rules/view/IBattleScreen.h"
 
 namespace platform {
 class Localization;

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "battle/Fwd.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

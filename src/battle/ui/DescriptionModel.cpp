@@ -1,7 +1,8 @@
 #include "battle/ui/DescriptionModel.h"
 
-#include "battle/enemies/IEnemyController.h"
-#include "battle/map/Obstacles.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemyController.h"
+#include "rules/map/Obstacles.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "battle/Fwd.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/Disposable.h"
 #include "engine/ui/UsingSyncGate.h"
+#include "rules/Disposable.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #pragma once
 // Costs as much as "base/Json.h": only for the .cpp files that list the settings.
+#include "base/Collections.h"
 #include "base/Json.h"
-#include "core/common/Collections.h"
 #include "engine/assets/SettingsAssets.h"
 #include "platform/assets/TextLines.h"
 
@@ -22,10 +22,10 @@ Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::stri
 /// Reads several assets of one class from one file. The project context names them NAME/KEY; the container does not
 /// know them.
 template <class T>
-core::ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
+ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
     const auto file = assets.PathOf(name);
     auto group =
-        ReadJson<core::ZKDictionary<std::string, Ref<T>>>(platform::ReadWholeFile(file, file.string()), file.string());
+        ReadJson<ZKDictionary<std::string, Ref<T>>>(platform::ReadWholeFile(file, file.string()), file.string());
     for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
     return group;
 }

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "base/Collections.h"
 #include "base/JsonFwd.h"
-#include "core/common/Collections.h"
 #include "engine/save/SaveProvider.h"
 
 namespace platform {
@@ -22,7 +22,7 @@ struct SoundState {
 };
 /// The part of the saved game that holds what the player has set. A new game has entries for music and effects.
 struct SoundStates : ISingletonState {
-    core::ZKDictionary<SoundType, SoundState> States;
+    ZKDictionary<SoundType, SoundState> States;
     BOOST_DESCRIBE_CLASS(SoundStates, (), (States), (), ())
 };
 

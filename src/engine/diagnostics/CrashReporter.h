@@ -6,7 +6,7 @@
 #include <string>
 
 #include "base/Clock.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "base/tasks/Frames.h"
 #include "engine/Fwd.h"
 

@@ -1,7 +1,5 @@
 #include "engine/game/GameUtils.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "base/Json.h"
@@ -17,12 +15,6 @@ struct CardInfo {
 };
 
 }   // namespace
-
-std::string TimeUtils::GetTime(const Clock& clock) {
-    const auto now = clock.Now().Split();
-    return fmt::format("{:02}-{:02}-{:02}_{:02}-{:02}-{:02}", now.Day, now.Month, now.Year % 100, now.Hour, now.Minute,
-                       now.Second);
-}
 
 std::string AnalyticUtils::SerializeCards(std::span<const std::string> deck,
                                           const std::function<int(const std::string&)>& levelOf) {

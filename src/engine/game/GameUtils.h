@@ -4,9 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "base/Clock.h"
 #include "base/Numbers.h"
-#include "base/Random.h"
 #include "engine/Fwd.h"
 
 namespace engine {
@@ -16,18 +14,6 @@ struct PercentUtils {
     static float GetPercent(int value, float percent) noexcept { return percent / 100 * static_cast<float>(value); }
     static int GetCeilValue(int value, float percent) noexcept { return CeilPercent(value, percent); }
     static int GetFloorPercent(int value, float percent) noexcept { return FloorPercent(value, percent); }
-};
-
-struct RandomUtils {
-    /// True in `percent` + 1 of 100 throws, because the thrown number may equal it; never for 0 and always from 99 on.
-    static bool RandomThrow(Random& random, float percent) {
-        return percent > 0 && percent >= static_cast<float>(random.Below(100));
-    }
-};
-
-struct TimeUtils {
-    /// Such as "07-03-25_14-05-09", for names of files.
-    static std::string GetTime(const Clock& clock);
 };
 
 struct AnalyticUtils {

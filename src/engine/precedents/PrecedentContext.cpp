@@ -1,6 +1,6 @@
 #include "engine/precedents/PrecedentContext.h"
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentBuilder.h"
 #include "engine/precedents/PrecedentModule.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 

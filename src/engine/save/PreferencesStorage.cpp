@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace engine {
 namespace {
@@ -27,28 +27,24 @@ bool Flush(platform::Preferences& preferences) {
 
 bool PreferencesStorage::Save() { return Flush(_preferences); }
 
-bool PreferencesStorage::Load(const core::Bytes&) { Refuse("load bytes"); }
+bool PreferencesStorage::Load(const Bytes&) { Refuse("load bytes"); }
 void PreferencesStorage::Clear() { Refuse("clear one prefix; DeleteAll deletes everything"); }
-core::ZKDictionary<std::string, float> PreferencesStorage::GetAllFloat(std::string_view) const {
+ZKDictionary<std::string, float> PreferencesStorage::GetAllFloat(std::string_view) const { Refuse("list its keys"); }
+ZKDictionary<std::string, std::int32_t> PreferencesStorage::GetAllInt(std::string_view) const {
     Refuse("list its keys");
 }
-core::ZKDictionary<std::string, std::int32_t> PreferencesStorage::GetAllInt(std::string_view) const {
+ZKDictionary<std::string, std::string> PreferencesStorage::GetAllString(std::string_view) const {
     Refuse("list its keys");
 }
-core::ZKDictionary<std::string, std::string> PreferencesStorage::GetAllString(std::string_view) const {
-    Refuse("list its keys");
-}
-core::ZKDictionary<std::string, bool> PreferencesStorage::GetAllBool(std::string_view) const {
-    Refuse("list its keys");
-}
+ZKDictionary<std::string, bool> PreferencesStorage::GetAllBool(std::string_view) const { Refuse("list its keys"); }
 
 void BinaryStoragePreferences::Clear() {
     BinaryStorageBase::Clear();
     DeleteAllKeys();
 }
 
-bool BinaryStoragePreferences::SaveBytes(const core::Bytes& data) {
-    const std::string text = core::ToBase64String(data);
+bool BinaryStoragePreferences::SaveBytes(const Bytes& data) {
+    const std::string text = ToBase64String(data);
     DeleteAllKeys();
     const std::size_t count = text.size() / kChunkLength;
     if (count == 0) _preferences.SetText(_key, text);
@@ -60,10 +56,10 @@ bool BinaryStoragePreferences::SaveBytes(const core::Bytes& data) {
     return Flush(_preferences);
 }
 
-std::optional<core::Bytes> BinaryStoragePreferences::LoadBytes() {
+std::optional<Bytes> BinaryStoragePreferences::LoadBytes() {
     std::string text;
     for (const std::string& key : GetAvailableKeys()) text += _preferences.GetText(key);
-    return core::ToBytesFromBase64(text);
+    return ToBytesFromBase64(text);
 }
 
 std::vector<std::string> BinaryStoragePreferences::GetAvailableKeys() const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/storage/BinaryStorageBase.h"
+#include "base/storage/BinaryStorageBase.h"
 #include "engine/Fwd.h"
 #include "platform/preferences/Preferences.h"
 
@@ -7,7 +7,7 @@ namespace engine {
 
 /// The typed store of the game: every key goes straight into the preferences, behind a prefix. Each key holds one kind
 /// of value, a flag is the whole number 0 or 1.
-class PreferencesStorage final : public core::IStorage {
+class PreferencesStorage final : public IStorage {
 public:
     PreferencesStorage(platform::Preferences& preferences, std::string keyPrefix)
         : _preferences(preferences), _keyPrefix(std::move(keyPrefix)) {}
@@ -38,12 +38,12 @@ public:
     void DeleteKey(const std::string& key) override { _preferences.Delete(Full(key)); }
 
     // The preferences cannot list their keys, nor be replaced as a whole.
-    bool Load(const core::Bytes& bytes) override;
+    bool Load(const Bytes& bytes) override;
     void Clear() override;
-    core::ZKDictionary<std::string, float> GetAllFloat(std::string_view keyPrefix) const override;
-    core::ZKDictionary<std::string, std::int32_t> GetAllInt(std::string_view keyPrefix) const override;
-    core::ZKDictionary<std::string, std::string> GetAllString(std::string_view keyPrefix) const override;
-    core::ZKDictionary<std::string, bool> GetAllBool(std::string_view keyPrefix) const override;
+    ZKDictionary<std::string, float> GetAllFloat(std::string_view keyPrefix) const override;
+    ZKDictionary<std::string, std::int32_t> GetAllInt(std::string_view keyPrefix) const override;
+    ZKDictionary<std::string, std::string> GetAllString(std::string_view keyPrefix) const override;
+    ZKDictionary<std::string, bool> GetAllBool(std::string_view keyPrefix) const override;
 
 private:
     std::string Full(const std::string& key) const { return _keyPrefix + key; }
@@ -53,7 +53,7 @@ private:
 };
 
 /// Keeps a whole store as one text under one key of the preferences, or in numbered pieces when it is long.
-class BinaryStoragePreferences final : public core::BinaryStorageBase {
+class BinaryStoragePreferences final : public BinaryStorageBase {
 public:
     BinaryStoragePreferences(platform::Preferences& preferences, std::string key)
         : _preferences(preferences), _key(std::move(key)) {}
@@ -64,8 +64,8 @@ public:
     static constexpr std::size_t kChunkLength = 500'000;
 
 protected:
-    bool SaveBytes(const core::Bytes& data) override;
-    std::optional<core::Bytes> LoadBytes() override;
+    bool SaveBytes(const Bytes& data) override;
+    std::optional<Bytes> LoadBytes() override;
 
 private:
     std::string GetKey(std::size_t index) const { return _key + "_" + std::to_string(index); }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/runtime/Cancel.h"
 
 namespace engine {

@@ -2,11 +2,11 @@
 
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace engine {
 
-SaveSlot::SaveSlot(std::string saveKey, core::IStorage& storage)
+SaveSlot::SaveSlot(std::string saveKey, IStorage& storage)
     : _saveKey(std::move(saveKey)),
       _saveVersionKey(_saveKey + std::string(VersionKeyPostfix)),
       _hasSaveKey(_saveKey + std::string(HasSavePostfix)),

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/JsonFwd.h"
-#include "core/storage/IStorage.h"
+#include "base/storage/IStorage.h"
 #include "engine/Fwd.h"
 
 namespace engine {
@@ -53,7 +53,7 @@ public:
     void Save() override;
 
 protected:
-    SaveSlot(std::string saveKey, core::IStorage& storage);
+    SaveSlot(std::string saveKey, IStorage& storage);
 
     /// Loads the document, or begins a new one when there is none or when it cannot be read.
     void LoadData();
@@ -68,7 +68,7 @@ private:
     void SetAside(const std::string& text, int version);
 
     std::string _saveKey, _saveVersionKey, _hasSaveKey;
-    core::IStorage& _storage;
+    IStorage& _storage;
     int _version = 0;
 };
 
@@ -83,8 +83,7 @@ public:
     T& Data() noexcept { return _data; }
 
 protected:
-    SaveStorage(std::string saveKey, core::IStorage& storage,
-                std::unique_ptr<ISaveVersionConverter<T>> versionConverter)
+    SaveStorage(std::string saveKey, IStorage& storage, std::unique_ptr<ISaveVersionConverter<T>> versionConverter)
         : SaveSlot(std::move(saveKey), storage), _versionConverter(std::move(versionConverter)) {}
 
     void Initialize() { LoadData(); }

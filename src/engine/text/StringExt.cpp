@@ -65,8 +65,8 @@ std::string StringExt::RemoveSurrogatePairs(std::string_view text) {
     return plain;
 }
 
-core::ZKDictionary<std::string, std::string> StringExt::ParseQueryString(std::string_view query) {
-    core::ZKDictionary<std::string, std::string> pairs;
+ZKDictionary<std::string, std::string> StringExt::ParseQueryString(std::string_view query) {
+    ZKDictionary<std::string, std::string> pairs;
     if (query.empty()) return pairs;
     if (query.front() == '?') query.remove_prefix(1);
     for (bool more = true; more;) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/common/Collections.h"
+#include "base/Collections.h"
 #include "engine/Fwd.h"
 
 namespace engine {
@@ -22,7 +22,7 @@ public:
     static std::string RemoveSurrogatePairs(std::string_view text);
     /// The pairs of an address such as "?name=Ysolde&turns=3", in their order. What has no "=" gets the empty name.
     /// A repeated name is refused, as by the dictionary itself.
-    static core::ZKDictionary<std::string, std::string> ParseQueryString(std::string_view query);
+    static ZKDictionary<std::string, std::string> ParseQueryString(std::string_view query);
 };
 
 }   // namespace engine

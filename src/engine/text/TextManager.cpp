@@ -2,7 +2,7 @@
 
 #include <system_error>
 
-#include "core/common/TextManagerUtils.h"
+#include "base/text/TextManagerUtils.h"
 #include "platform/assets/TextLines.h"
 
 namespace engine {
@@ -25,14 +25,14 @@ void TextManager::SetCurrentLanguage(std::string_view language) {
     const std::string chosen = HasLanguage(language) ? std::string(language) : _defaultLanguage;
     if (chosen == _currentLanguage) return;
     const std::filesystem::path path = PathOf(chosen);
-    core::TextManagerUtils::ParseXML(platform::ReadWholeFile(path, path.string()), _textTable);
+    TextManagerUtils::ParseXML(platform::ReadWholeFile(path, path.string()), _textTable);
     _currentLanguage = chosen;
     EventLanguageChanged.Raise(_currentLanguage);
 }
 
 void TextManager::LoadXML(std::string_view xmlContent) {
-    core::ZKDictionary<std::string, std::string> added;
-    core::TextManagerUtils::ParseXML(xmlContent, added);
+    ZKDictionary<std::string, std::string> added;
+    TextManagerUtils::ParseXML(xmlContent, added);
     for (const auto& [id, text] : added) _textTable.Set(id, text);
 }
 

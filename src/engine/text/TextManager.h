@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
+#include "base/Collections.h"
 #include "base/Event.h"
 #include "base/Object.h"
-#include "core/common/Collections.h"
 #include "engine/Fwd.h"
 
 namespace engine {
@@ -37,7 +37,7 @@ private:
 
     std::filesystem::path _folder;
     std::string _defaultLanguage, _currentLanguage;
-    core::ZKDictionary<std::string, std::string> _textTable;
+    ZKDictionary<std::string, std::string> _textTable;
 };
 
 }   // namespace engine

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/ui/ScreenPool.h"

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "base/Collections.h"
 #include "base/JsonFwd.h"
 #include "base/tasks/Task.h"
-#include "core/common/Collections.h"
 #include "engine/Fwd.h"
 #include "platform/scene/SceneObject.h"
 
@@ -106,7 +106,7 @@ public:
     IScreenLayer& GetLayer(const std::string& id) override;
 
 private:
-    core::ZKDictionary<std::string, Ref<IScreenLayer>> _layers;
+    ZKDictionary<std::string, Ref<IScreenLayer>> _layers;
 };
 
 }   // namespace engine

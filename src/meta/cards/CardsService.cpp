@@ -6,8 +6,9 @@
 #include <stdexcept>
 
 #include "base/Json.h"
-#include "battle/EnumText.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 
 namespace meta {
 

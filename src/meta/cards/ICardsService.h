@@ -4,9 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/abilities/CardStats.h"
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
+#include "rules/abilities/CardStats.h"
+#include "rules/abilities/CardType.h"
 
 namespace meta {
 

@@ -4,6 +4,7 @@
 
 #include "base/Json.h"
 #include "engine/balance/SettingsService.h"
+#include "rules/abilities/CardType.h"
 
 namespace meta {
 

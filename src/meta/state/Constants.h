@@ -5,8 +5,8 @@
 #include <boost/describe/class.hpp>
 
 #include "base/Clock.h"
-#include "battle/Enums.h"
 #include "meta/Fwd.h"
+#include "rules/Enums.h"
 
 namespace meta {
 

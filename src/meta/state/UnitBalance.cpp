@@ -1,7 +1,9 @@
 #include "meta/state/UnitBalance.h"
 
 #include "base/Json.h"
-#include "battle/EnumText.h"
+#include "rules/EnumText.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/statuses/StatusType.h"
 
 namespace meta {
 

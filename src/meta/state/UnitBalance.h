@@ -1,10 +1,10 @@
 #pragma once
 #include <unordered_map>
 
-#include "battle/enemies/IEnemyModel.h"
-#include "battle/map/Obstacles.h"
 #include "engine/balance/SettingsService.h"
 #include "meta/Fwd.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/map/Obstacles.h"
 
 namespace meta {
 

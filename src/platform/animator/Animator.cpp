@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/scene/Scene.h"
 
 namespace platform {

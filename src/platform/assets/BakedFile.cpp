@@ -7,7 +7,7 @@
 #include <atomic>
 #include <fstream>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/Bytes.h"
 #include "platform/assets/TextLines.h"
 

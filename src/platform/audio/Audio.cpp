@@ -7,7 +7,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/TextLines.h"
 #include "platform/audio/Limiter.h"
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/BakedFile.h"
 #include "platform/figures/FigureBlock.h"
 #include "platform/figures/FigureBuilder.h"

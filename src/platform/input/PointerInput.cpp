@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <fmt/format.h>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace platform {
 namespace {

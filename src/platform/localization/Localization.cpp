@@ -6,8 +6,8 @@
 #include <optional>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
 #include "base/Text.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/TextLines.h"
 #include "platform/preferences/Preferences.h"
 

@@ -7,7 +7,7 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace platform {
 namespace {

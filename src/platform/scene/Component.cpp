@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 

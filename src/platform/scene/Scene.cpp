@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace platform {
 

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "base/EngineLog.h"
 #include "base/Text.h"
+#include "base/log/EngineLog.h"
 
 namespace platform {
 namespace {

@@ -6,7 +6,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace platform {
 

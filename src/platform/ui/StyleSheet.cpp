@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
 #include "base/Json.h"
+#include "base/log/EngineLog.h"
 #include "platform/assets/TextLines.h"
 #include "platform/ui/Painter.h"
 

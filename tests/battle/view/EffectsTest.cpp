@@ -3,7 +3,7 @@
 #include <set>
 
 #include "TestContent.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "battle/view/effects/EffectConfigs.h"
 #include "battle/view/effects/EffectIds.h"
 #include "battle/view/effects/EffectPresenter.h"
@@ -13,6 +13,7 @@
 #include "platform/templates/Templates.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/statuses/StatusType.h"
 
 using namespace battle;
 
@@ -299,7 +300,7 @@ TEST(EffectIds, every_effect_that_the_rules_play_is_checked_for) {
         spawnable.insert(unit.Spawnable.begin(), unit.Spawnable.end());
     }
     int found = 0;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("src/battle")) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src/rules")) {
         if (file.path().extension() != ".cpp") continue;
         std::stringstream text;
         text << std::ifstream(file.path()).rdbuf();

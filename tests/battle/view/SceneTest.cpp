@@ -2,12 +2,6 @@
 
 #include "TestContent.h"
 #include "base/Random.h"
-#include "battle/abilities/IAbilityCard.h"
-#include "battle/flow/BattleRun.h"
-#include "battle/flow/BattleTimeService.h"
-#include "battle/input/PlayerInput.h"
-#include "battle/map/TileMap.h"
-#include "battle/still/StillScene.h"
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/scene/Register.h"
@@ -16,6 +10,12 @@
 #include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/world/World.h"
+#include "rules/BattleRun.h"
+#include "rules/abilities/IAbilityCard.h"
+#include "rules/flow/BattleTimeService.h"
+#include "rules/input/PlayerInput.h"
+#include "rules/map/TileMap.h"
+#include "rules/still/StillScene.h"
 
 using namespace battle;
 

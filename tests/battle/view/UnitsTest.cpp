@@ -1,9 +1,10 @@
 #include "UnitBoard.h"
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "battle/view/units/BasicHealthBar.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/enemies/EnemyType.h"
 
 using namespace battle;
 

@@ -1,11 +1,12 @@
 #include "battle/ui/card/CardView.h"
 
-#include "battle/abilities/IAbilityCard.h"
 #include "battle/ui/card/CardViewConfig.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Panel.h"
+#include "rules/abilities/CardType.h"
+#include "rules/abilities/IAbilityCard.h"
 
 namespace battle {
 using platform::Colour;

@@ -5,12 +5,12 @@
 
 #include <boost/describe/class.hpp>
 
-#include "battle/Enums.h"
-#include "battle/Fwd.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Colour.h"
+#include "rules/Enums.h"
+#include "rules/Fwd.h"
 
 namespace platform {
 class CanvasGroup;

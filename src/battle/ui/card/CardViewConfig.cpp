@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "battle/EnumText.h"
 #include "engine/game/EnumUtils.h"
 #include "platform/content/ContentCheck.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 
 namespace battle {
 namespace {

@@ -5,7 +5,8 @@
 #include <boost/describe/class.hpp>
 
 #include "base/Object.h"
-#include "battle/Enums.h"
+#include "rules/Enums.h"
+#include "rules/abilities/CardType.h"
 
 namespace platform {
 class ContentCheck;

@@ -4,10 +4,10 @@
 #include <boost/describe/class.hpp>
 #include <glm/vec2.hpp>
 
-#include "battle/Enums.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/Enums.h"
 
 namespace platform {
 class Templates;

@@ -1,11 +1,11 @@
 #include "battle/ui/hand/HandSlotDragController.h"
 
-#include "battle/input/IPlayerInput.h"
 #include "battle/ui/hand/CardTrail.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "engine/runtime/Cancel.h"
 #include "platform/audio/Audio.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/input/IPlayerInput.h"
 
 namespace battle {
 

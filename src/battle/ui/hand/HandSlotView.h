@@ -2,12 +2,12 @@
 #include <boost/describe/class.hpp>
 #include <glm/vec2.hpp>
 
-#include "battle/abilities/IAbilityCard.h"
 #include "battle/ui/card/CardView.h"
 #include "engine/ui/CollectionController.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/templates/ContentName.h"
 #include "platform/tween/Tweens.h"
+#include "rules/abilities/IAbilityCard.h"
 
 namespace platform {
 class Canvas;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "battle/EnumText.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "rules/EnumText.h"
 
 namespace battle {
 namespace {

@@ -1,12 +1,12 @@
 #pragma once
 #include <vector>
 
-#include "battle/ui/INotificationView.h"
 #include "battle/ui/widgets/TypeTextAnimationPlayer.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScreenUtils.h"
 #include "platform/templates/ContentName.h"
 #include "platform/tween/Tweens.h"
+#include "rules/view/INotificationView.h"
 
 namespace platform {
 class Audio;

@@ -1,7 +1,7 @@
 #include "battle/ui/toasts/NotificationView.h"
 
-#include "battle/ui/IBattleScreen.h"
 #include "battle/ui/toasts/NotificationScreen.h"
+#include "rules/view/IBattleScreen.h"
 
 namespace battle {
 

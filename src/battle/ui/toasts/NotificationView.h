@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Container.h"
-#include "battle/ui/INotificationView.h"
 #include "engine/ui/Screen.h"
+#include "rules/view/INotificationView.h"
 
 namespace battle {
 

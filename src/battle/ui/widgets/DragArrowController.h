@@ -4,11 +4,11 @@
 
 #include <boost/describe/class.hpp>
 
-#include "battle/Disposable.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/tween/Tweens.h"
+#include "rules/Disposable.h"
 
 namespace platform {
 class CanvasGroup;

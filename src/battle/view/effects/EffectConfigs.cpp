@@ -4,8 +4,9 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
-#include "battle/EnumText.h"
+#include "base/log/EngineLog.h"
+#include "rules/EnumText.h"
+#include "rules/statuses/StatusType.h"
 
 namespace battle {
 

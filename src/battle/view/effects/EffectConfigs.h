@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "base/Object.h"
-#include "battle/Enums.h"
-#include "battle/Fwd.h"
+#include "rules/Enums.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

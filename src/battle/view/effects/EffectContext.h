@@ -1,8 +1,8 @@
 #pragma once
 #include <stdexcept>
 
-#include "battle/view/IEffects.h"
 #include "engine/runtime/SceneObjectPool.h"
+#include "rules/view/IEffects.h"
 
 namespace battle {
 

@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "base/tasks/Sources.h"
-#include "battle/view/IEffects.h"
 #include "battle/view/effects/EffectPlayer.h"
+#include "rules/view/IEffects.h"
 
 namespace battle {
 

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "battle/view/effects/EffectHandler.h"
 
 namespace battle {

@@ -3,7 +3,7 @@
 
 #include "base/tasks/Frames.h"
 #include "base/tasks/Sources.h"
-#include "battle/Fwd.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "base/tasks/Frames.h"
-#include "battle/Fwd.h"
 #include "platform/assets/ContentPaths.h"
 #include "platform/effects/Effects.h"
 #include "platform/scene/Component.h"
 #include "platform/templates/ContentName.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "battle/Fwd.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/Fwd.h"
 
 namespace platform {
 class SceneCamera;

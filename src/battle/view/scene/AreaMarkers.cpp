@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "battle/EnumText.h"
-#include "battle/map/TileMapArea.h"
 #include "battle/view/scene/TileMapView.h"
 #include "platform/scene/SceneCamera.h"
+#include "rules/EnumText.h"
+#include "rules/map/TileMapArea.h"
 
 namespace battle {
 

@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "battle/view/IMarkers.h"
 #include "platform/render/SceneFrame.h"
+#include "rules/view/IMarkers.h"
 
 namespace battle {
 

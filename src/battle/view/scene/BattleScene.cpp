@@ -1,8 +1,6 @@
 #include "battle/view/scene/BattleScene.h"
 
-#include "base/EngineLog.h"
-#include "battle/flow/BattleRun.h"
-#include "battle/map/ITileMap.h"
+#include "base/log/EngineLog.h"
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/AreaMarkers.h"
@@ -14,6 +12,8 @@
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 #include "platform/world/World.h"
+#include "rules/BattleRun.h"
+#include "rules/map/ITileMap.h"
 
 namespace battle {
 

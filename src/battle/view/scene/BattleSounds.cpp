@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 
 namespace battle {
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "battle/view/IEffects.h"
 #include "platform/audio/Audio.h"
+#include "rules/view/IEffects.h"
 
 namespace battle {
 

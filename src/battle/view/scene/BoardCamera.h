@@ -3,8 +3,8 @@
 
 #include "base/Event.h"
 #include "base/tasks/Task.h"
-#include "battle/Fwd.h"
 #include "platform/scene/Component.h"
+#include "rules/Fwd.h"
 
 namespace platform {
 class SceneSurface;

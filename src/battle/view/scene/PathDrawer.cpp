@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/map/ITileMap.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/TileMapView.h"
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Text.h"
+#include "rules/map/ITileMap.h"
 
 namespace battle {
 

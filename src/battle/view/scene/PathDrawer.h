@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/view/IMarkers.h"
 #include "platform/render/SceneFrame.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/view/IMarkers.h"
 
 namespace platform {
 class Templates;

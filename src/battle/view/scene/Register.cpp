@@ -18,6 +18,8 @@
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/world/World.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/statuses/StatusType.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/view/IBattleScene.h"
 #include "engine/runtime/SceneObjectPool.h"
+#include "rules/view/IBattleScene.h"
 
 namespace battle {
 

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "battle/EnumText.h"
-#include "battle/input/IPlayerInput.h"
-#include "battle/map/ITileMap.h"
 #include "platform/scene/Scene.h"
+#include "rules/EnumText.h"
+#include "rules/input/IPlayerInput.h"
+#include "rules/map/ITileMap.h"
 
 namespace battle {
 

@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/view/IBattleScene.h"
 #include "battle/view/scene/TileView.h"
 #include "engine/runtime/SceneObjectPool.h"
 #include "platform/templates/ContentName.h"
+#include "rules/view/IBattleScene.h"
 
 namespace battle {
 

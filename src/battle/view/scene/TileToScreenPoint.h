@@ -1,7 +1,7 @@
 #pragma once
-#include "battle/view/IBattleScene.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneCamera.h"
+#include "rules/view/IBattleScene.h"
 
 namespace platform {
 class SceneSurface;

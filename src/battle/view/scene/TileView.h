@@ -1,11 +1,11 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
-#include "battle/Fwd.h"
-#include "battle/view/ITileMapObjectView.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Component.h"
+#include "rules/Fwd.h"
+#include "rules/view/ITileMapObjectView.h"
 
 namespace battle {
 

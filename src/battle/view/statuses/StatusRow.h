@@ -5,12 +5,12 @@
 
 #include "base/Container.h"
 #include "base/Event.h"
-#include "battle/map/Status.h"
 #include "platform/assets/ContentPaths.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Colour.h"
+#include "rules/statuses/Status.h"
 
 namespace platform {
 class ComponentTable;

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "base/EngineLog.h"
-#include "battle/EnumText.h"
+#include "base/log/EngineLog.h"
 #include "platform/animator/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/EnumText.h"
 
 namespace battle {
 

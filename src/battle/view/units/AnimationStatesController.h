@@ -4,9 +4,9 @@
 
 #include "base/Event.h"
 #include "base/tasks/Sources.h"
-#include "battle/view/IAnimations.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
+#include "rules/view/IAnimations.h"
 
 namespace platform {
 class Animator;

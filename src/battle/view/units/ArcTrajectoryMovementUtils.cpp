@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "battle/flow/ITurn.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "platform/scene/Scene.h"
+#include "rules/ITurn.h"
 
 namespace battle {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/tasks/Task.h"
-#include "battle/Fwd.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/Fwd.h"
 
 namespace battle {
 

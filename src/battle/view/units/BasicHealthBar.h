@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "battle/map/Health.h"
 #include "battle/view/statuses/StatusRow.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/tween/Tweens.h"
+#include "rules/map/Health.h"
 
 namespace platform {
 class Image;

@@ -1,10 +1,10 @@
 #include "battle/view/units/CharacterAnimationStatesController.h"
 
-#include "base/EngineLog.h"
-#include "battle/flow/ITurn.h"
+#include "base/log/EngineLog.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "platform/animator/Animator.h"
 #include "platform/scene/Scene.h"
+#include "rules/ITurn.h"
 
 namespace battle {
 

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/units/UnitLooks.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include "battle/view/IEnemyView.h"
 #include "battle/view/units/BasicHealthBar.h"
 #include "battle/view/units/TileMapObjectView.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 

@@ -3,8 +3,8 @@
 
 #include "base/Event.h"
 #include "base/Object.h"
-#include "battle/Fwd.h"
 #include "platform/scene/Transform.h"
+#include "rules/Fwd.h"
 
 namespace platform {
 class Scene;

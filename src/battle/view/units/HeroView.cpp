@@ -4,14 +4,14 @@
 
 #include <algorithm>
 
-#include "base/EngineLog.h"
+#include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
-#include "battle/EnumText.h"
-#include "battle/flow/IHeroPresenter.h"
-#include "battle/map/Health.h"
 #include "battle/view/scene/TileMapView.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
+#include "rules/EnumText.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/map/Health.h"
 
 namespace battle {
 

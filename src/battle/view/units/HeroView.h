@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/view/IHeroView.h"
 #include "battle/view/units/TileMapObjectView.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 

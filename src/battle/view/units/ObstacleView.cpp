@@ -1,8 +1,8 @@
 #include "battle/view/units/ObstacleView.h"
 
-#include "battle/map/Direction.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/units/UnitLooks.h"
+#include "rules/map/Direction.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/view/IObstacleView.h"
 #include "battle/view/units/TileMapObjectView.h"
+#include "rules/view/IObstacleView.h"
 
 namespace battle {
 

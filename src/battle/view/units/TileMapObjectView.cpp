@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "battle/flow/IHeroPresenter.h"
-#include "battle/flow/ITurn.h"
 #include "battle/view/scene/TileMapView.h"
 #include "battle/view/units/ArcTrajectoryMovementUtils.h"
 #include "platform/tween/Tweens.h"
+#include "rules/ITurn.h"
+#include "rules/hero/IHeroPresenter.h"
 
 namespace battle {
 

@@ -1,12 +1,12 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
-#include "battle/view/IEffects.h"
-#include "battle/view/ITileMapObjectView.h"
 #include "battle/view/effects/EffectPresenter.h"
 #include "battle/view/units/CharacterAnimationStatesController.h"
 #include "battle/view/units/UnitFigure.h"
 #include "battle/view/units/UnitStage.h"
+#include "rules/view/IEffects.h"
+#include "rules/view/ITileMapObjectView.h"
 
 namespace platform {
 class Tweens;

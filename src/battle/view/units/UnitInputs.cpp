@@ -1,6 +1,6 @@
 #include "battle/view/units/UnitInputs.h"
 
-#include "battle/input/IPlayerInput.h"
+#include "rules/input/IPlayerInput.h"
 
 namespace battle {
 

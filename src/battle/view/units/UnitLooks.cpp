@@ -6,8 +6,9 @@
 #include <stdexcept>
 
 #include "base/Json.h"
-#include "battle/EnumText.h"
 #include "platform/assets/TextLines.h"
+#include "rules/EnumText.h"
+#include "rules/enemies/EnemyType.h"
 
 namespace battle {
 

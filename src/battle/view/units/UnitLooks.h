@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "base/Random.h"
-#include "battle/Enums.h"
-#include "battle/map/TilePosition.h"
-#include "battle/view/IBattleScene.h"
 #include "platform/assets/ContentPaths.h"
+#include "rules/Enums.h"
+#include "rules/map/TilePosition.h"
+#include "rules/view/IBattleScene.h"
 
 namespace battle {
 

@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "battle/Enums.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "rules/Enums.h"
 
 namespace battle {
 

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "battle/flow/BattleRun.h"
-#include "battle/map/Obstacles.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/units/EnemyView.h"
 #include "battle/view/units/HeroView.h"
@@ -11,6 +9,8 @@
 #include "battle/view/units/UnitInputs.h"
 #include "battle/view/units/UnitLooks.h"
 #include "platform/scene/Scene.h"
+#include "rules/BattleRun.h"
+#include "rules/map/Obstacles.h"
 
 namespace battle {
 

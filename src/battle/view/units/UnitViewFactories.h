@@ -2,8 +2,8 @@
 #include <map>
 
 #include "base/Event.h"
-#include "battle/view/IBattleScene.h"
 #include "battle/view/units/UnitStage.h"
+#include "rules/view/IBattleScene.h"
 
 namespace battle {
 

@@ -1,0 +1,38 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/Clock.h"
+
+namespace base {
+
+/// Moments are taken as they are given: nothing here converts between local time and UTC.
+class TimeUtils {
+public:
+    /// Whole seconds since 1970, toward zero. A moment before 1970 wraps around to a huge number.
+    static std::uint64_t ToUNIXFormat(DateTime time) {
+        return static_cast<std::uint64_t>((time - DateTime::UnixEpoch()).Ticks / TimeSpan::kPerSecond);
+    }
+    static DateTime FromUnixTime(std::int64_t seconds) {
+        return DateTime::UnixEpoch() + TimeSpan::FromSeconds(seconds);
+    }
+
+    /// Whether a time of day lies behind `left` and not behind `right`. A range may not pass midnight.
+    static constexpr bool IsInRange(TimeSpan value, TimeSpan left, TimeSpan right) {
+        return left < value && value <= right;
+    }
+
+    static DateTime StartOfMonth(DateTime time);
+    /// The last whole second of the day.
+    static DateTime EndOfDay(DateTime time) {
+        return time.StartOfDay() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1);
+    }
+    static DateTime AddWeeks(DateTime time, int weeks) { return time + TimeSpan::FromDays(7 * weeks); }
+    /// The same time on the next such day; a day that is one already stays. 0 is Sunday.
+    static DateTime NextDayOfWeek(DateTime time, int dayOfWeek);
+
+    /// Such as "07-03-25_14-05-09", for names of files.
+    static std::string GetTime(const Clock& clock);
+};
+
+}   // namespace base

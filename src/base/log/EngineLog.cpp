@@ -1,0 +1,115 @@
+#include "base/log/EngineLog.h"
+
+#include <atomic>
+#include <boost/stacktrace/stacktrace.hpp>
+#include <cstdio>
+#include <mutex>
+#include <vector>
+
+#include "base/tasks/Cancellation.h"
+
+namespace base {
+namespace {
+
+struct Listeners {
+    std::mutex Lock;
+    std::vector<std::pair<int, std::shared_ptr<EngineLog::Sink>>> List;
+    std::shared_ptr<EngineLog::Sink> Output;
+    int NextKey = 1;
+};
+Listeners& All() {
+    static auto* listeners = new Listeners();   // never destroyed: others log while the program ends
+    return *listeners;
+}
+
+std::atomic<LogLevel> filter = LogLevel::Log;
+
+void Print(const EngineLog::Line& line) {
+    const bool isPlain = line.Level == LogLevel::Log;
+    std::FILE* to = isPlain ? stdout : stderr;
+    const std::string prefix = isPlain ? "" : std::string(NameOf(line.Level)) + ": ";
+    std::fprintf(to, "%s%s\n", prefix.c_str(), line.Message.c_str());
+    std::fflush(to);
+}
+
+/// Without the frames of the log itself.
+std::string StackText() { return boost::stacktrace::to_string(boost::stacktrace::stacktrace(2, 64)); }
+
+void PassOn(const EngineLog::Line& line) {
+    std::vector<std::shared_ptr<EngineLog::Sink>> sinks;
+    std::shared_ptr<EngineLog::Sink> output;
+    {
+        const std::lock_guard lock(All().Lock);
+        output = All().Output;
+        for (const auto& [key, sink] : All().List) sinks.push_back(sink);
+    }
+    if (output) (*output)(line);
+    else Print(line);
+    for (const auto& sink : sinks) (*sink)(line);
+}
+
+}   // namespace
+
+std::string_view NameOf(LogLevel level) noexcept {
+    constexpr std::string_view names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+    return names[static_cast<int>(level)];
+}
+
+void EngineLog::Write(LogLevel level, std::string_view message) {
+    const LogLevel limit = filter;
+    const bool passes = level == LogLevel::Exception || (limit != LogLevel::Exception && level <= limit);
+    if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
+}
+
+void EngineLog::Error(const std::exception_ptr& error, std::string_view during) {
+    Error(std::string(during) + ": " + MessageOf(error));
+}
+
+void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
+    std::string message = MessageOf(error);
+    if (!during.empty()) message = std::string(during) + ": " + message;
+    PassOn({LogLevel::Exception, message, StackText()});
+}
+
+void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }
+LogLevel EngineLog::Filter() noexcept { return filter; }
+
+int EngineLog::Listen(Sink listener) {
+    const std::lock_guard lock(All().Lock);
+    All().List.emplace_back(All().NextKey, std::make_shared<Sink>(std::move(listener)));
+    return All().NextKey++;
+}
+
+void EngineLog::Unlisten(int key) {
+    const std::lock_guard lock(All().Lock);
+    std::erase_if(All().List, [key](const auto& entry) { return entry.first == key; });
+}
+
+void EngineLog::SetOutput(Sink output) {
+    const std::lock_guard lock(All().Lock);
+    All().Output = output ? std::make_shared<Sink>(std::move(output)) : nullptr;
+}
+
+void ReportUnhandled(const std::exception_ptr& error, std::string_view during) noexcept {
+    if (!error || IsCancellation(error)) return;
+    try {
+        EngineLog::Exception(error, during);
+    } catch (...) {
+        std::fputs("A failure could not be logged.\n", stderr);
+    }
+}
+
+std::string MessageOf(const std::exception_ptr& error) {
+    if (!error) return "no error";
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        return e.what();
+    } catch (const OperationCancelled&) {
+        return "cancelled";
+    } catch (...) {
+        return "a failure of unknown type";
+    }
+}
+
+}   // namespace base

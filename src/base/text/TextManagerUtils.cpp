@@ -1,0 +1,35 @@
+#include "base/text/TextManagerUtils.h"
+
+#include <boost/property_tree/xml_parser.hpp>
+#include <sstream>
+#include <stdexcept>
+
+namespace base {
+namespace {
+
+using Node = boost::property_tree::ptree;
+
+void ReadWords(const Node& parent, ZKDictionary<std::string, std::string>& table) {
+    for (const auto& [name, node] : parent) {
+        const auto text = name == "word" ? node.get("<xmlattr>.text", std::string()) : std::string();
+        if (!text.empty()) {
+            const auto id = node.get_optional<std::string>("<xmlattr>.id");
+            if (!id) throw std::runtime_error("Text table: the word \"" + text + "\" has no id");
+            table.Set(*id, text);
+        }
+        ReadWords(node, table);
+    }
+}
+
+}   // namespace
+
+void TextManagerUtils::ParseXML(std::string_view xmlContent, ZKDictionary<std::string, std::string>& textTable) {
+    std::istringstream content{std::string(xmlContent)};
+    Node document;
+    boost::property_tree::read_xml(content, document);
+    ZKDictionary<std::string, std::string> read;
+    ReadWords(document, read);
+    textTable = std::move(read);
+}
+
+}   // namespace base

@@ -1,0 +1,34 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <stdexcept>
+#include <utility>
+
+namespace base {
+
+/// The switches of threading for the whole process. They are set once at the start, before any lock is taken; without
+/// that, locks and system mutexes work.
+class Settings {
+public:
+    /// Runs the action once, after the delay.
+    using DelayedActionDelegate = std::function<void(int delayMilliseconds, std::function<void()> action)>;
+
+    static inline std::atomic<bool> IsMultithreadMode = true;
+    static inline std::atomic<bool> IsMutexesEnabled = true;
+    static inline DelayedActionDelegate DelayedActionRunner;   // none: whoever needs one has its own
+
+    static void SetMultithreadMode(bool enableMutexes = true, DelayedActionDelegate delayedActionRunner = {}) {
+        IsMultithreadMode = true;
+        IsMutexesEnabled = enableMutexes;
+        DelayedActionRunner = std::move(delayedActionRunner);
+    }
+    /// No lock is taken any more. There is no timer thread then, so the host must say how to wait.
+    static void SetSinglethreadMode(DelayedActionDelegate delayedActionRunner) {
+        if (!delayedActionRunner) throw std::invalid_argument("SetSinglethreadMode needs a delayedActionRunner");
+        IsMultithreadMode = false;
+        IsMutexesEnabled = false;
+        DelayedActionRunner = std::move(delayedActionRunner);
+    }
+};
+
+}   // namespace base

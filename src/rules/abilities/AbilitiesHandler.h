@@ -1,0 +1,25 @@
+#pragma once
+#include <vector>
+
+#include "rules/abilities/AbilityController.h"
+
+namespace battle {
+
+/// The ability controllers of one battle, each made when the first card of its kind is aimed.
+class AbilitiesHandler final : public virtual IAbilitiesHandler {
+public:
+    AbilitiesHandler(ITileMap& tileMap, IHeroPresenter& hero, IPlayerMarkersPresenter& markers,
+                     IEnemySpawner& enemySpawner, IObstaclesLifecycleController& obstacles, IBattleSounds& sounds,
+                     Frames& frames, Random& random)
+        : _services{tileMap, hero, markers, enemySpawner, obstacles, sounds, frames, random} {}
+
+    /// Raises `std::invalid_argument` for an empty slot and for a card that no hero can use.
+    IAbilityController& GetAbilityController(const IHandSlot& slot) override;
+    void Dispose() override;
+
+private:
+    AbilityServices _services;
+    std::vector<std::pair<CardType, Ref<AbilityController>>> _knownAbilities;
+};
+
+}   // namespace battle

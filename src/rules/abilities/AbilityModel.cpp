@@ -1,0 +1,33 @@
+#include "rules/abilities/AbilityModel.h"
+
+#include <limits>
+#include <stdexcept>
+
+#include "rules/EnumText.h"
+#include "rules/abilities/AbilityKinds.h"
+#include "rules/abilities/CardType.h"
+
+namespace battle {
+
+AbilityModel::AbilityModel(CardStats stats, const CardCostCalculator& cost, const IAbilityDamageCalculator& damage)
+    : _stats(std::move(stats)), _cost(cost), _damage(damage) {
+    if (!FindAbilityKind(_stats.Type)) throw std::out_of_range("cardStatus " + EnumText(_stats.Type));
+}
+
+int AbilityModel::MainValue() const { return _superDamageCard ? std::numeric_limits<int>::max() : _stats.MainValue; }
+
+bool AbilityModel::HasDamageBuff() const { return _stats.EffectType == EffectType::Attack && _damage.HasBuff(*this); }
+
+int AbilityModel::InitialDamage() const {
+    switch (FindAbilityKind(_stats.Type)->Damage) {
+        case CardDamage::MainValue:
+            return MainValue();
+        case CardDamage::AdditionValue:
+            return _stats.AdditionValue;
+        case CardDamage::None:
+            break;
+    }
+    return 0;
+}
+
+}   // namespace battle

@@ -1,0 +1,30 @@
+#pragma once
+#include "rules/abilities/CardCostCalculator.h"
+
+namespace battle {
+
+/// A card of the hero's battle deck.
+class AbilityModel final : public virtual IAbilityCard {
+public:
+    /// Raises `std::out_of_range` for a kind that no battle knows, such as the currencies.
+    AbilityModel(CardStats stats, const CardCostCalculator& cost, const IAbilityDamageCalculator& damage);
+
+    const CardStats& Stats() const override { return _stats; }
+    int MainValue() const override;
+    int Damage() const override { return _damage.GetDamage(*this, InitialDamage()); }
+    int Cost() const override { return _freeCard ? 0 : _cost.GetCardCost(*this); }
+    bool HasDiscount() const override { return _cost.HasDiscount(*this); }
+    bool HasDamageBuff() const override;
+    void SetSuperDamageCard(bool on) override { _superDamageCard = on; }
+    void SetFreeCard(bool on) override { _freeCard = on; }
+
+private:
+    int InitialDamage() const;   // before the hero's buffs
+
+    CardStats _stats;
+    const CardCostCalculator& _cost;
+    const IAbilityDamageCalculator& _damage;
+    bool _superDamageCard = false, _freeCard = false;
+};
+
+}   // namespace battle

@@ -1,0 +1,84 @@
+#pragma once
+#include <span>
+
+#include "rules/abilities/CardStats.h"
+#include "rules/map/Damage.h"
+
+namespace battle {
+
+/// A card as the hero holds it. Cost and damage are computed when they are read, so buffs and discounts show at once.
+class IAbilityCard : public virtual Object {
+public:
+    virtual const CardStats& Stats() const = 0;
+    CardType Type() const { return Stats().Type; }
+    int Level() const { return Stats().Level; }
+
+    virtual int MainValue() const = 0;
+    virtual int Damage() const = 0;   // after the hero's buffs
+    virtual int Cost() const = 0;     // after discounts
+    int RawCost() const { return Stats().Cost; }
+    virtual bool HasDiscount() const = 0;
+    virtual bool HasDamageBuff() const = 0;
+
+    // Debug switches
+    virtual void SetSuperDamageCard(bool on) = 0;
+    virtual void SetFreeCard(bool on) = 0;
+};
+
+/// A buff of the hero's cards.
+class IAbilityDamageModificator : public virtual Object {
+public:
+    virtual int Modify(const IAbilityCard& card, int damage) const = 0;
+    /// Acts before all others; of several such only the first added one acts.
+    virtual bool AppliesFirst() const { return false; }
+};
+
+/// What the hero's cards deal. The number on the card, the preview and the hit all come from here.
+class IAbilityDamageCalculator : public virtual IModificatorContainer<IAbilityDamageModificator> {
+public:
+    virtual int GetDamage(const IAbilityCard& card, int initialDamage) const = 0;
+    virtual bool HasAnyBuff() const = 0;
+    virtual bool HasBuff(const IAbilityCard& card) const = 0;
+};
+
+/// One place of the hand.
+class IHandSlot : public virtual Object {
+public:
+    struct CardChange {
+        IAbilityCard* OldCard = nullptr;
+        IAbilityCard* NewCard = nullptr;   // the same card when its numbers or usability may have changed
+    };
+    /// None when deck and drop pile had no card left.
+    virtual IAbilityCard* AbilityCard() const = 0;
+    virtual bool EnoughAp() const = 0;   // an empty slot never has
+    virtual Event<CardChange>& EventCardChange() = 0;
+};
+
+class ICardHandReadOnly : public virtual Object {
+public:
+    virtual std::span<const Ref<IHandSlot>> CardsInHand() const = 0;
+    virtual Event<IHandSlot&>& EventSlotChange() = 0;   // it has received a new card
+    virtual Event<IHandSlot&>& EventSlotAdded() = 0;
+};
+
+class ICardHandService : public virtual ICardHandReadOnly {
+public:
+    /// The slot's card goes to the drop pile and a card is drawn in its place, of that kind if the draw pile has one.
+    virtual void DropAndTakeCard(IHandSlot& slot, CardType type) = 0;
+    virtual IHandSlot& AddSlot(CardType type) = 0;
+    void CardPlayed(IHandSlot& slot) { DropAndTakeCard(slot, kAnyCard); }
+    void DropAndTakeCard(CardType type) { DropAndTakeCard(*CardsInHand().front(), type); }   // in the first slot
+};
+
+/// Draw pile, drop pile and the cards in hand; each card is in exactly one of them.
+class ICardDeckService : public virtual Object {
+public:
+    virtual void AddCard(CardKey key) = 0;   // at the bottom of the draw pile
+    /// The first card of that kind from the top, else the top card; none when both piles are empty.
+    virtual Ref<IAbilityCard> TakeCard(CardType type) = 0;
+    virtual void DropCard(const Ref<IAbilityCard>& card) = 0;
+    virtual void ReturnDropToDeck() = 0;   // and shuffles
+    virtual void RemoveCardFromDeck(const Ref<IAbilityCard>& card) = 0;
+};
+
+}   // namespace battle

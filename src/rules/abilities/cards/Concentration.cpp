@@ -1,0 +1,33 @@
+#include "rules/abilities/cards/Cards.h"
+#include "rules/statuses/StatusRecords.h"
+
+namespace battle {
+
+namespace {
+
+/// More action points in the next turn.
+class ConcentrationAbilityController final : public AbilityController {
+public:
+    using AbilityController::AbilityController;
+
+    Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
+        PlaySound(Stats().CastSound, ct);
+        DamageMarks marks(Services().Markers, useInfo.TargetArea);
+        const ScopedDispose aura(View().PlayEffectAsync("concentration_cast", ct));
+        const auto animation = co_await UntilCast(View().SelfCastAnimation(), ct);
+        marks.Hide();
+        co_await User().TryAddStatus(New<ConcentrationStatus>(2, Card().MainValue()), ct);
+        co_await animation->EndOfAnimation();
+    }
+
+protected:
+    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+};
+
+}   // namespace
+
+Ref<AbilityController> cards::Concentration(const AbilityServices& services) {
+    return New<ConcentrationAbilityController>(services);
+}
+
+}   // namespace battle

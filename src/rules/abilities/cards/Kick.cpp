@@ -1,0 +1,31 @@
+#include "rules/abilities/cards/Cards.h"
+
+namespace battle {
+
+namespace {
+
+/// Knocks a neighbour away and hurts him.
+class KickAbilityController final : public AbilityController {
+public:
+    using AbilityController::AbilityController;
+
+    Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
+        DamageMarks marks = BeginAttack(useInfo, ct);
+        const auto animation = co_await UntilCast(View().KickAnimation(), ct);
+        const auto effect = View().SpawnEffectAsync("kick", "right_leg", ct);
+        effect->Detach();
+        Forget(PlayOnce(effect), "kick");
+        marks.Hide();
+        co_await PushAll(useInfo, Stats().AdditionValue, ct);
+        co_await animation->EndOfAnimation();
+    }
+
+protected:
+    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+};
+
+}   // namespace
+
+Ref<AbilityController> cards::Kick(const AbilityServices& services) { return New<KickAbilityController>(services); }
+
+}   // namespace battle

@@ -1,0 +1,36 @@
+#include "base/Numbers.h"
+#include "base/tasks/Combine.h"
+#include "rules/abilities/cards/Cards.h"
+
+namespace battle {
+
+namespace {
+
+/// Hits everybody around the hero, and each the harder the more they are.
+class MassAttackAbilityController final : public AbilityController {
+public:
+    using AbilityController::AbilityController;
+
+    Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
+        DamageMarks marks = BeginAttack(useInfo, ct);
+        const auto begun = View().MassiveAttackAnimation();
+        const auto effect = PlayOnce(View().PlayEffectAsync("mass_attack", ct));
+        const auto animation = co_await UntilCast(begun, ct);
+        marks.Hide();
+        co_await WhenAll(effect, animation->EndOfAnimation(), HitAll(useInfo, ct));
+    }
+
+protected:
+    Ref<IAbilityAreaCalculator> Aim() const override { return AroundHero(); }
+    int GetDamageValue(std::span<const Ref<IDamageable>> targets) const override {
+        return Saturate(std::int64_t{Damage()} * static_cast<std::int64_t>(targets.size()));
+    }
+};
+
+}   // namespace
+
+Ref<AbilityController> cards::MassiveAttack(const AbilityServices& services) {
+    return New<MassAttackAbilityController>(services);
+}
+
+}   // namespace battle

@@ -1,0 +1,30 @@
+#include "rules/abilities/cards/Cards.h"
+#include "rules/statuses/StatusRecords.h"
+
+namespace battle {
+
+namespace {
+
+/// Absorbs damage for some turns.
+class ShieldAbilityController final : public AbilityController {
+public:
+    using AbilityController::AbilityController;
+
+    Task<> Use(AbilityUseInfo, CancellationToken ct) override {
+        PlaySound(Stats().CastSound, ct);
+        Forget(PlayOnce(View().PlayEffectAsync("shield_cast", {})), "shield cast");
+        const auto animation = co_await UntilCast(View().SelfCastAnimation(), ct);
+        co_await User().TryAddStatus(
+            New<ShieldStatus>(Card().MainValue(), Stats().AdditionValue, Stats().AdditionalCastSound), ct);
+        co_await animation->EndOfAnimation();
+    }
+
+protected:
+    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+};
+
+}   // namespace
+
+Ref<AbilityController> cards::Shield(const AbilityServices& services) { return New<ShieldAbilityController>(services); }
+
+}   // namespace battle

@@ -1,0 +1,35 @@
+#include "base/tasks/Combine.h"
+#include "rules/abilities/cards/Cards.h"
+
+namespace battle {
+
+namespace {
+
+/// Strikes a neighbour, who skips his next turns if he survives.
+class StunAbilityController final : public AbilityController {
+public:
+    using AbilityController::AbilityController;
+
+    Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
+        const DamageMarks marks = BeginAttack(useInfo, ct);
+        const auto animation = co_await UntilCast(View().AttackAnimation(), ct);
+        const auto effect = View().SpawnEffectAsync("stun_attack", "before_torso", ct);
+        effect->Detach();
+        Forget(PlayOnce(effect), "stun attack");
+        Task<> strike = Task<>::Done();
+        if (const auto target = useInfo.FirstDamageable()) {
+            TurnToHero(*target);
+            strike = HitAndStun(target, useInfo.DamageInfo, Card().MainValue(), ct);
+        }
+        co_await WhenAll(strike, animation->EndOfAnimation());
+    }
+
+protected:
+    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+};
+
+}   // namespace
+
+Ref<AbilityController> cards::Stun(const AbilityServices& services) { return New<StunAbilityController>(services); }
+
+}   // namespace battle

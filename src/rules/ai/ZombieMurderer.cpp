@@ -1,0 +1,68 @@
+#include "rules/ai/EnemyAIFactory.h"
+#include "rules/ai/MeleeAIController.h"
+
+namespace battle {
+
+namespace {
+
+/// Strikes a neighbour, or throws a knife at a hero two tiles away.
+class ZombieMurdererAIController final : public MeleeAIController {
+public:
+    explicit ZombieMurdererAIController(Ref<IEnemyModel> model)
+        : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Pure)) {}
+
+protected:
+    Task<> TurnImpl(CancellationToken ct) override {
+        co_await TryAttack(ct);
+        if (!Controller().AttackPoints().EnoughPoints(1)) co_return;
+        const auto needMove = [this] { return !CanStrike(Hero()) && !CanThrowAt(Hero()); };
+        co_await TryMoveAsync(
+            needMove, [this] { return PathToPlaceOfAttack(); }, ct);
+        co_await TryAttack(ct);
+    }
+
+private:
+    bool CanThrowAt(const ITileMapObject* target) const { return IsTargetInArea(target, *_rangeAttackArea); }
+
+    Task<> TryAttack(CancellationToken ct) {
+        const Ref<ITileMapObject> target(Hero());
+        if (CanStrike(target.Get())) co_await MakeAttack(target, ct);
+        else if (CanThrowAt(target.Get())) co_await ThrowKnife(target, ct);
+    }
+
+    /// To a place to throw from, if it can be there in this turn; otherwise right up to him.
+    Path PathToPlaceOfAttack() const {
+        const auto toThrow = TileMap().GetClosestTarget(Transform(), Faction::Hero, *_rangeAttackArea);
+        if (toThrow.Path.Exist()) {
+            const int last = static_cast<int>(toThrow.Path.Points.size());
+            const int reached = std::max(0, std::min(Controller().MovementPoints().Point(), last) - 1);
+            const auto& place = toThrow.Path.Points[static_cast<std::size_t>(reached)];
+            if (TileMapAreaUtils::IsObjectInArea(TileMap(), place, toThrow.TileMapObject, *_rangeAttackArea)) {
+                return toThrow.Path;
+            }
+        }
+        return GetPathToTarget().Path;
+    }
+
+    Task<> ThrowKnife(Ref<ITileMapObject> target, CancellationToken ct) {
+        Controller().LookAt(target->Transform());
+        const TileMapArea area = DamageAreaOf(*target);
+        View().ShowDamageArea(area);
+        co_await View().ThrowKnifeAsync(TileMap()[target->Transform().ToTile()].StayPoint(), ct);
+        ThrowIfDead();
+        View().TryHideDamageArea();
+        co_await TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct);
+        ThrowIfDead();
+        Controller().AttackPoints().SpendPoints(1);
+    }
+
+    Ref<IAreaCalculator> _rangeAttackArea = New<CircumferenceAreaCalculator>(5);
+};
+
+}   // namespace
+
+Ref<IAIController> EnemyAIs::ZombieMurderer(Ref<IEnemyModel> model) {
+    return New<ZombieMurdererAIController>(std::move(model));
+}
+
+}   // namespace battle

@@ -1,0 +1,39 @@
+#include "rules/enemies/EnemyStatusPresenter.h"
+
+#include "rules/enemies/IEnemyController.h"
+#include "rules/statuses/Attack.h"
+#include "rules/statuses/Defence.h"
+#include "rules/statuses/Row.h"
+#include "rules/statuses/Stun.h"
+
+namespace battle {
+
+EnemyStatusPresenter::EnemyStatusPresenter(IEnemyController& enemy, IEnemyModel& model,
+                                           IAttackDamageCalculator& attackDamage) {
+    IEnemyView& view = enemy.EnemyView();
+    IHealthServiceReadOnly& health = enemy.HealthModel();
+    StatusPresenter& statuses = *this;
+
+    ControllersTypes = {
+        Row<StunStatus, StunStatusController>(view, view, health, statuses),
+        Row<IgnoreStunStatus>(),
+        Row<ChestSelfDeathStatus, ChestSelfDeathStatusController>(attackDamage),
+        Row<StunResistanceStatus, StunResistanceStatusController>(statuses, view, model),
+        UntilTurnStart<BlockPhysicsDamageStatus>(),
+        UntilTurnStart<FireEffectWeaknessStatus>(),
+        UntilTurnEnd<SkipTurnStatus>(),
+        Row<RageStatus, RageStatusController>(enemy, health, view, model.SpeedBonus(), attackDamage),
+        Row<KingOfUndeadAuraStatus, KingOfUndeadAuraStatusController>(enemy),
+        Row<IgnoreAbilityMovingStatus>(),
+        UntilTurnStart<ElementalistStatus>(),
+    };
+}
+
+void EnemyStatusPresenter::AddStatuses(std::span<const Ref<IStatus>> statuses) {
+    for (const auto& status : statuses) {
+        if (status->Kind() == KeyOf<SummonMobStatus>() || status->Kind() == KeyOf<DamageResistanceStatus>()) continue;
+        Forget(TryAddStatus(status), "first status of an enemy");
+    }
+}
+
+}   // namespace battle

@@ -1,0 +1,36 @@
+#pragma once
+// What lies under the units and acts on whoever enters its tile.
+#include "rules/map/Obstacles.h"
+
+namespace battle {
+
+/// A unit of one tile slides on by a step in the direction it came.
+class IceEnvironmentPresenter final : public ObstaclePresenter, public virtual IEnvironmentObject {
+public:
+    using ObstaclePresenter::ObstaclePresenter;
+    Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
+                                CancellationToken ct) override;
+};
+
+/// Blows up once. It spares its owner, if it has one.
+class MineEnvironmentPresenter final : public ObstaclePresenter, public virtual IEnvironmentObject {
+public:
+    MineEnvironmentPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view, Ref<ITileMapObject> owner,
+                             IObstacleDestroyer& destroyer);
+    Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
+                                CancellationToken ct) override;
+
+private:
+    WeakRef<ITileMapObject> _obstacleOwner;
+    IObstacleDestroyer& _obstacleDestroyer;
+};
+
+/// Wounds everyone who steps on it, and stays.
+class TrapEnvironmentPresenter final : public ObstaclePresenter, public virtual IEnvironmentObject {
+public:
+    using ObstaclePresenter::ObstaclePresenter;
+    Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
+                                CancellationToken ct) override;
+};
+
+}   // namespace battle

@@ -1,0 +1,101 @@
+#include "rules/hazards/StrategicHazards.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include "base/tasks/Combine.h"
+#include "rules/map/Direction.h"
+#include "rules/map/TileMapAreaUtils.h"
+
+namespace battle {
+
+namespace {
+
+constexpr float kFireSecondsPerTile = 0.2f;
+
+}   // namespace
+
+StrategicObstaclePresenter::StrategicObstaclePresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view,
+                                                       Ref<IAreaCalculator> aimArea)
+    : ObstaclePresenter(tileMap, std::move(model), std::move(view)), _aimArea(std::move(aimArea)) {}
+
+Task<> StrategicObstaclePresenter::TakeATurn(CancellationToken ct) {
+    switch (_next) {
+        case Strategy::Aim:
+            Aim();
+            _next = Strategy::Attack;
+            break;
+        case Strategy::Attack:
+            HideAim();
+            _next = Strategy::Rest;
+            _restTurns = 0;
+            co_await MakeAttack(std::move(_aimPositions), ct);
+            _restTurns = RestDuration();
+            break;
+        case Strategy::Rest:
+            if (--_restTurns <= 0) _next = Strategy::Aim;
+            break;
+    }
+    ct.ThrowIfCancelled();
+}
+
+void StrategicObstaclePresenter::Aim() {
+    _aimPositions = _aimArea->GetArea(Map(), Transform(), true).TilesPositions;
+    ObstacleView().ShowDelayDamage(_aimPositions);
+    _aimEffect = StartAimEffect();
+}
+
+void StrategicObstaclePresenter::HideAim() {
+    ObstacleView().TryHideDelayDamage();
+    if (const auto effect = std::exchange(_aimEffect, nullptr)) effect->Dispose();
+}
+
+void StrategicObstaclePresenter::Dispose() {
+    HideAim();
+    ObstaclePresenter::Dispose();
+}
+
+FireDragonPresenter::FireDragonPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view,
+                                         Random& random)
+    : StrategicObstaclePresenter(
+          tileMap, std::move(model), view,
+          New<DirectionAreaEndsBeforeObstacleCalculator>(ToGridStep(view->Direction()), /*includeTransform=*/false)),
+      _random(random) {}
+
+int FireDragonPresenter::RestDuration() { return _random.Range(Model().AdditionValue1, Model().AdditionValue2 + 1); }
+
+Task<> FireDragonPresenter::MakeAttack(std::vector<TilePosition> targets, CancellationToken ct) {
+    const auto play = [this, &ct](const char* clip) {
+        return PlayOnce(ObstacleView().PlayEffectAsync("attackAnimation", ct, {{"animation", std::string(clip)}}));
+    };
+    co_await play("action_start");
+    // The flames fly as far as the line is long.
+    const float flameSeconds = static_cast<float>(targets.size()) * kFireSecondsPerTile;
+    Forget(PlayOnce(ObstacleView().PlayEffectAsync("attack", ct, {{"setUpFistParticles", flameSeconds}})),
+           "a dragon's fire");
+    co_await play("action_idle");
+    co_await play("action_end");
+    co_await TileMapAreaUtils::DamageArea(Map(), std::move(targets),
+                                          {Model().AttackDamage, Transform(), EffectAttribute::Fire}, ct);
+}
+
+LightningStellaPresenter::LightningStellaPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view)
+    : StrategicObstaclePresenter(
+          tileMap, model, std::move(view),
+          New<RandomAreaCalculator>(model.AdditionValue1, [&tileMap](const TileMapRectTransform& place) {
+              return !HasObstacle(tileMap[place.ToTile()]);
+          })) {}
+
+Task<> LightningStellaPresenter::MakeAttack(std::vector<TilePosition> targets, CancellationToken ct) {
+    co_await PlayOnce(ObstacleView().PlayEffectAsync("attack", ct));
+    const WorldRotation up = glm::angleAxis(-glm::half_pi<float>(), WorldPoint(1, 0, 0));
+    std::vector<Task<>> flashes;
+    for (const TilePosition tile : targets) {
+        const TileMapRectTransform place = ITileMap::GetObjectPosition({1, 1}, tile);
+        flashes.push_back(PlayOnce(ObstacleView().SpawnEffectAsync("lightning", place, up, ct)));
+    }
+    co_await WhenAll(std::move(flashes));
+    co_await TileMapAreaUtils::DamageArea(Map(), std::move(targets),
+                                          {Model().AttackDamage, {}, EffectAttribute::Lightning}, ct);
+}
+
+}   // namespace battle

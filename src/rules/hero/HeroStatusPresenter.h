@@ -1,0 +1,13 @@
+#pragma once
+#include "rules/statuses/Status.h"
+
+namespace battle {
+
+/// What the hero can hold. He must have his view, health and points when he makes it; he then adds the run's statuses.
+class HeroStatusPresenter final : public StatusPresenter {
+public:
+    HeroStatusPresenter(IHeroPresenter& hero, INotificationView& toasts, IBattleSounds& sounds,
+                        IEnemyDeathTrigger& deaths);
+};
+
+}   // namespace battle

@@ -1,0 +1,137 @@
+#include "rules/input/AutoBattle.h"
+
+#include <algorithm>
+
+#include "rules/LevelEnd.h"
+#include "rules/PlayStep.h"
+#include "rules/abilities/CardType.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/map/ITileMap.h"
+#include "rules/statuses/StatusRecords.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace battle {
+
+/// A blink over a part of a walk.
+struct AutoBattle::Shortcut {
+    Ref<IHandSlot> Slot;
+    TileMapArea Area;
+    std::ptrdiff_t First, Last;   // the steps that it saves
+};
+
+AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, IHeroPresenter& hero, ITileMap& tileMap,
+                       IAbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+                       IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
+                       CancellationToken battle)
+    : _planner(std::move(planner)),
+      _hero(hero),
+      _tileMap(tileMap),
+      _abilitiesHandler(abilitiesHandler),
+      _playerInput(playerInput),
+      _battleScreen(battleScreen),
+      _markersPresenter(markersPresenter),
+      _levelCompleteHandler(levelCompleteHandler),
+      _battle(std::move(battle)) {}
+
+Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
+    _playerInput.SetInputWork(false);
+    SetMoveInput();   // ends a gesture that the player has begun
+    _markersPresenter.HideMoveArea();
+    while (!ct.IsCancelled()) {
+        AutoBattleAction action;
+        try {
+            action = co_await _planner->ChooseAsync(ct);
+        } catch (const OperationCancelled&) {}
+        if (ct.IsCancelled()) break;
+        const bool acted = co_await Act(std::move(action));
+        if (co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return;
+        if (!acted || _hero.HasStatus<StunStatus>()) {
+            _playerInput.SetInputWork(true);
+            _playerInput.OnEndTurn();
+            co_return;
+        }
+    }
+    if (!_playerInput.InputController()) co_return;   // the battle is over
+    SetMoveInput();
+    _playerInput.SetInputWork(true);
+}
+
+/// Plays the card, or walks when there is none. False when nothing has come of it: nothing would the next time either.
+Task<bool> AutoBattle::Act(AutoBattleAction action) {
+    const int points = _hero.ActionPointsService().Point();
+    const TileMapRectTransform from = _hero.Transform();
+    const Path path = action.Slot ? action.Path : _planner->ChooseWalk();
+    const bool arrived = co_await MoveAsync(path);
+    // Something on the way may have stopped him or taken his points; then he thinks again.
+    if (action.Slot && arrived && action.Slot->EnoughAp() && _hero.Transform().ToTile() == action.StandingTile) {
+        if (path.Exist() && co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return true;
+        co_await UseSlotAsync(action.Slot, action.AffectedArea);
+        co_return true;
+    }
+    co_return _hero.ActionPointsService().Point() != points || _hero.Transform() != from;
+}
+
+/// Goes along the path, with a blink where that is cheaper. False when something stopped him.
+Task<bool> AutoBattle::MoveAsync(Path path) {
+    if (path.NoPath()) co_return true;
+    _markersPresenter.HideMoveArea();
+    if (const auto blink = FindBlink(path)) {
+        const auto begin = path.Points.begin();
+        const TilePosition landing = begin[blink->Last].ToTile();
+        if (!co_await WalkAsync(Path({begin, begin + blink->First}, true)) || !blink->Slot->EnoughAp()) co_return false;
+        co_await UseSlotAsync(blink->Slot, blink->Area);
+        if (co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return false;
+        if (_hero.Transform().ToTile() != landing) co_return false;
+        path.Points.erase(begin, begin + blink->Last + 1);
+    }
+    co_return co_await WalkAsync(path);
+}
+
+Task<bool> AutoBattle::WalkAsync(Path path) {
+    if (path.NoPath()) co_return true;
+    const TilePosition end = path.Points.back().ToTile();
+    const bool stopped = co_await _hero.MoveByPathAsync(std::move(path), _battle);
+    co_return !stopped && _hero.Transform().ToTile() == end;
+}
+
+/// The earliest blink that saves more steps than it costs, as far as it reaches.
+std::optional<AutoBattle::Shortcut> AutoBattle::FindBlink(const Path& path) const {
+    const auto hand = _hero.CardHandService().CardsInHand();
+    const auto slot = std::ranges::find_if(hand, [](const Ref<IHandSlot>& each) {
+        return each->EnoughAp() && each->AbilityCard()->Type() == CardType::Blink;
+    });
+    if (slot == hand.end()) return {};
+    const IAbilityController& ability = _abilitiesHandler.GetAbilityController(**slot);
+    const IAbilityAreaCalculator& calculator = ability.AreaCalculator();
+    const auto steps = path.Points.begin();
+    const auto count = std::ssize(path.Points);
+    for (std::ptrdiff_t first = 0; first < count; ++first) {
+        const TileMapRectTransform& start = first == 0 ? _hero.Transform() : steps[first - 1];
+        const TileMapArea reach = calculator.GetUseArea(_tileMap, start);
+        for (std::ptrdiff_t last = count - 1; last >= first + ability.Cost(); --last) {
+            const TilePosition landing = steps[last].ToTile();
+            if (!reach.Contains(landing)) continue;
+            return Shortcut{*slot, calculator.GetAffectedArea(_tileMap, start, TileMapRectTransform(landing)), first,
+                            last};
+        }
+    }
+    return {};
+}
+
+Task<> AutoBattle::UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area) {
+    co_await _battleScreen.DropCardAsync(slot, _battle);
+    _battle.ThrowIfCancelled();
+    _markersPresenter.HideMoveArea();
+    const Ref<IAbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
+    _hero.ActionPointsService().SpendPoints(ability->Cost());
+    co_await PlayStep(ability->Use(area, _battle), _battle, "the effect of a card");
+    _hero.DropCard(*slot);
+    co_await _battleScreen.TakeNewCardAsync(slot, _battle);
+}
+
+void AutoBattle::SetMoveInput() {
+    if (auto* controller = _playerInput.InputController()) controller->SetMoveInput();
+}
+
+}   // namespace battle

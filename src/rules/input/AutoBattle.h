@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+
+#include "rules/input/AutoBattlePlanner.h"
+#include "rules/input/Inputs.h"
+
+namespace battle {
+
+class ILevelCompleteHandler;
+
+/// Plays the hero's turn in place of the player, action by action, as the planner chooses.
+class AutoBattle final : public virtual IAutoBattle {
+public:
+    /// `battle` ends the waits of an action; switching the auto battle off lets it finish.
+    AutoBattle(Ref<AutoBattlePlanner> planner, IHeroPresenter& hero, ITileMap& tileMap,
+               IAbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+               IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
+               CancellationToken battle);
+    Task<> PlayTurnAsync(CancellationToken ct) override;
+
+private:
+    struct Shortcut;
+    Task<bool> Act(AutoBattleAction action);
+    Task<bool> MoveAsync(Path path);
+    Task<bool> WalkAsync(Path path);
+    std::optional<Shortcut> FindBlink(const Path& path) const;
+    Task<> UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area);
+    void SetMoveInput();
+
+    Ref<AutoBattlePlanner> _planner;
+    IHeroPresenter& _hero;
+    ITileMap& _tileMap;
+    IAbilitiesHandler& _abilitiesHandler;
+    IPlayerInput& _playerInput;
+    IBattleScreen& _battleScreen;
+    IPlayerMarkersPresenter& _markersPresenter;
+    ILevelCompleteHandler& _levelCompleteHandler;
+    CancellationToken _battle;
+};
+
+}   // namespace battle

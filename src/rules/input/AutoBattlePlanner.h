@@ -1,0 +1,53 @@
+#pragma once
+#include <vector>
+
+#include "base/tasks/Frames.h"
+#include "rules/abilities/IAbilityController.h"
+#include "rules/map/Path.h"
+
+namespace battle {
+
+class IEnemyController;
+
+/// One way to play one card: walk there, aim it so.
+struct AutoBattleAction {
+    Ref<IHandSlot> Slot;   // none: no card is worth playing
+    TileMapArea AffectedArea;
+    battle::Path Path;   // to the standing tile; empty when the hero stands there
+    TilePosition StandingTile, AimTile;
+    float TotalDamage = 0;   // damage, health and points in one number
+    float ApCost = 0;        // of walk and card, estimated
+
+    /// What the choice goes by.
+    float EffectPerCost() const noexcept { return ApCost == 0 ? TotalDamage * 2 : TotalDamage / ApCost; }
+};
+
+/// Chooses what the hero does next when the player lets him fight alone. There is no chance in it.
+class AutoBattlePlanner final : public virtual Object {
+public:
+    AutoBattlePlanner(IHeroPresenter& hero, ITileMap& tileMap, IAbilitiesHandler& abilitiesHandler, Frames& frames);
+
+    /// The card use with the most effect for its points, over all cards, standing tiles and aims; of equal ones the
+    /// first in that order. Takes a few frames, so that none of them is long.
+    Task<AutoBattleAction> ChooseAsync(CancellationToken ct);
+    /// Where to go when no card is worth playing: to an archer whom no fighter guards, or away from the nearest
+    /// fighter. No path when neither applies.
+    Path ChooseWalk() const;
+
+private:
+    struct Card;
+    float Value(const Card& card, const TileMapArea& area, TilePosition standing) const;
+    float Effect(const AbilityUseInfo& use, const TileMapArea& area, TilePosition standing, bool stuns) const;
+    float EnemyValue(const IEnemyController& enemy, const DamageInfo& damage) const;
+    float MagicInHand() const;
+    bool IsFighterNear() const;
+    float ApCost(const Card& card, int steps) const;
+
+    IHeroPresenter& _hero;
+    ITileMap& _tileMap;
+    IAbilitiesHandler& _abilitiesHandler;
+    Frames& _frames;
+    Ref<IAffectedAreaCalculator> _bombArea;   // what it hits when it goes off; its controller tells only where it lies
+};
+
+}   // namespace battle

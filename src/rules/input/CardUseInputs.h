@@ -1,0 +1,110 @@
+#pragma once
+// Playing a card: by dragging it onto the map, or by taps on the card and its target.
+#include <glm/vec2.hpp>
+
+#include "rules/input/Inputs.h"
+
+namespace battle {
+
+class IBattleUiNavigation;
+class IPossibleDamageView;
+struct BattleModel;
+
+/// One card from the first aim to its last effect.
+class CardPlay final : public virtual Object {
+public:
+    CardPlay(IHeroPresenter& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
+             IPossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
+             ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver)
+        : _hero(hero),
+          _tileMap(tileMap),
+          _markersPresenter(markersPresenter),
+          _possibleDamageView(possibleDamageView),
+          _battleScreen(battleScreen),
+          _playerInput(playerInput),
+          _tutorialController(tutorialController),
+          _battleProgressReceiver(battleProgressReceiver) {}
+
+    // Aiming
+    void Take(Ref<IHandSlot> slot, IAbilityController& ability);   // marks where it can be aimed
+    void ShowCost();
+    void Aim(const TileTouchData& touch);
+    bool IsValid() const noexcept { return _valid; }   // the last aim may be used
+    const TileMapArea& AffectedArea() const noexcept { return _affectedArea; }
+    void ShowPreview(CancellationToken ct);
+    void HidePreview();
+    void HideAimArea();
+
+    // Using it on the last aim, in this order
+    /// Closes the gate, pays, and drops the card. False when it may not or cannot be played: then nothing has happened.
+    Task<bool> TryPayAsync(CancellationToken ct);
+    Task<> UseAbility(CancellationToken ct);
+    /// Brings the new card and opens the gate.
+    Task<> FinishAsync(CancellationToken ct);
+
+private:
+    int OwnLoss() const;   // health that the last aim would cost the hero himself
+
+    IHeroPresenter& _hero;
+    ITileMap& _tileMap;
+    IPlayerMarkersPresenter& _markersPresenter;
+    IPossibleDamageView& _possibleDamageView;
+    IBattleScreen& _battleScreen;
+    IPlayerInput& _playerInput;
+    ITutorialController& _tutorialController;
+    IBattleProgressReceiver& _battleProgressReceiver;
+
+    Ref<IHandSlot> _slot;
+    Ref<IAbilityController> _ability;
+    TileMapArea _useArea, _affectedArea;
+    TileMapRectTransform _target;
+    bool _valid = false;
+};
+
+/// The preview follows the card; it is played where it is released.
+class CardDragUseInput final : public virtual ICardInput {
+public:
+    CardDragUseInput(Ref<CardPlay> card, IPlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
+                     ITutorialController& tutorialController)
+        : _card(std::move(card)),
+          _playerInput(playerInput),
+          _tileToScreenPoint(tileToScreenPoint),
+          _tutorialController(tutorialController) {}
+    Task<> StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) override;
+
+private:
+    Task<glm::vec2> ReleaseAsync(CancellationToken ct);
+
+    Ref<CardPlay> _card;
+    IPlayerInput& _playerInput;
+    ITileToScreenPoint& _tileToScreenPoint;
+    ITutorialController& _tutorialController;
+};
+
+/// A tap on the map aims the chosen card and plays it, or asks first when the player has set it so; then another tap
+/// aims anew.
+class CardClickUseInput final : public virtual ICardInput {
+public:
+    CardClickUseInput(Ref<CardPlay> card, IPlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
+                      ITutorialController& tutorialController, IBattleUiNavigation& uiNavigation, BattleModel& battle)
+        : _card(std::move(card)),
+          _playerInput(playerInput),
+          _tileToScreenPoint(tileToScreenPoint),
+          _tutorialController(tutorialController),
+          _uiNavigation(uiNavigation),
+          _battle(battle) {}
+    Task<> StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) override;
+
+private:
+    Task<bool> AimAsync(CancellationToken ct);
+    Task<bool> ConfirmTask(CancellationToken ct);
+
+    Ref<CardPlay> _card;
+    IPlayerInput& _playerInput;
+    ITileToScreenPoint& _tileToScreenPoint;
+    ITutorialController& _tutorialController;
+    IBattleUiNavigation& _uiNavigation;
+    BattleModel& _battle;
+};
+
+}   // namespace battle

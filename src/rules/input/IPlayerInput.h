@@ -1,0 +1,65 @@
+#pragma once
+#include <glm/vec2.hpp>
+
+#include "base/Event.h"
+#include "base/tasks/Sources.h"
+#include "rules/Disposable.h"
+#include "rules/view/TileTouchData.h"
+
+namespace battle {
+
+/// The commands of the hero's turn.
+class IPlayerInputController : public virtual IDisposable {
+public:
+    /// The first hero turn of a battle; later ones begin by themselves. Ends when the turn is open for the player.
+    virtual Task<> StartLevelBattle() = 0;
+    /// Ignored while an action plays.
+    virtual void OnEndTurn() = 0;
+    virtual Task<bool> TryDropHand() = 0;
+    virtual Task<> OnShowDescription(Ref<ITileMapObject> object) = 0;
+    /// False when the card has no popup to open.
+    virtual bool OnShowPopupInfo(IAbilityCard& card) = 0;
+    /// A tap on a tile walks again, once an action is over.
+    virtual void SetMoveInput() = 0;
+
+    virtual void ToggleAutoBattle() = 0;
+    virtual void TryResetAutoBattle() = 0;   // off, if it is on
+    virtual Event<bool>& EventAutoBattleStateChange() = 0;
+
+    virtual IUsingSyncGate& DragGate() = 0;   // while used, the hero cannot be dragged
+};
+
+/// Where every gesture of a battle arrives. It decides nothing: gestures are handed to whoever reads the stream at that
+/// moment and are lost when nobody does; commands go to the attached controller, or nowhere.
+class IPlayerInput : public virtual Object {
+public:
+    /// True while the player may start a gesture. Closed by whoever starts an action, until the action is over.
+    virtual bool InputWork() const = 0;
+    virtual void SetInputWork(bool open) = 0;
+
+    // From the map and the hero. `Tile` is none where the finger has left the map.
+    Bus<TileTouchData> TileClick, TilePointerDown, TilePointerUp, TileDrag;
+    Bus<TileTouchData> HeroDragBegin, HeroDrag, HeroDragEnd;
+    // From the hand; points of the screen in pixels
+    Bus<Ref<IHandSlot>> CardClick, CardDragBegin;
+    Bus<Ref<IHandSlot>> CardHoldBegin, CardHold, CardHoldEnd;   // `CardHold` comes in each frame
+    Bus<glm::vec2> CardDrag, CardDragEnd;
+
+    /// None when the battle is over.
+    virtual IPlayerInputController* InputController() const = 0;
+    virtual void SetInputController(IPlayerInputController* controller) = 0;
+
+    // Forwarded to the controller
+    virtual void OnEndTurn() = 0;
+    virtual Task<bool> TryDropHand() = 0;   // false without a controller
+    virtual bool OnShowPopupInfo(IAbilityCard& card) = 0;
+    virtual Task<> ShowDescription(Ref<ITileMapObject> object) = 0;
+    virtual void ToggleAutoBattle() = 0;
+    virtual Event<bool>& EventAutoBattleStateChange() = 0;
+};
+
+/// One way of playing with the finger (tap to walk, drag the hero, drag or tap a card). Made anew for each gesture; one
+/// is current, and its token is cancelled when another takes its place.
+class IInput : public virtual Object {};
+
+}   // namespace battle

@@ -1,0 +1,23 @@
+#include "rules/input/InputsFactory.h"
+
+#include "base/Container.h"
+#include "rules/BattleRun.h"
+#include "rules/LevelEnd.h"
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/flow/ITutorialController.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/AreaInteractor.h"
+#include "rules/input/CardUseInputs.h"
+#include "rules/input/HeroMoveInputs.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/map/ITileMap.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace battle {
+
+Ref<IMoveInput> InputsFactory::ClickMove() { return _battle.Make<HeroClickMoveInput>(); }
+Ref<IMoveInput> InputsFactory::DragMove() { return _battle.Make<HeroDragMoveInput>(); }
+Ref<ICardInput> InputsFactory::ClickCard() { return _battle.Make<CardClickUseInput>(); }
+Ref<ICardInput> InputsFactory::DragCard() { return _battle.Make<CardDragUseInput>(); }
+
+}   // namespace battle

@@ -1,0 +1,28 @@
+#pragma once
+#include "rules/input/IPlayerInput.h"
+
+namespace battle {
+
+class PlayerInput final : public virtual IPlayerInput {
+public:
+    bool InputWork() const override { return _inputWork; }
+    void SetInputWork(bool open) override { _inputWork = open; }
+
+    IPlayerInputController* InputController() const override { return _controller; }
+    void SetInputController(IPlayerInputController* controller) override;
+
+    void OnEndTurn() override;
+    Task<bool> TryDropHand() override;
+    bool OnShowPopupInfo(IAbilityCard& card) override;
+    Task<> ShowDescription(Ref<ITileMapObject> object) override;
+    void ToggleAutoBattle() override;
+    Event<bool>& EventAutoBattleStateChange() override { return _autoBattleStateChange; }
+
+private:
+    bool _inputWork = false;   // until the hero's turn opens
+    IPlayerInputController* _controller = nullptr;
+    Subscription _relay;
+    Event<bool> _autoBattleStateChange;
+};
+
+}   // namespace battle

@@ -1,0 +1,38 @@
+#include "rules/map/TilePosition.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <ostream>
+
+#include "rules/map/TilePositionUtils.h"
+
+namespace battle {
+
+std::string TilePosition::ToString() const { return fmt::format("X: {}, Z: {}", X, Z); }
+
+std::ostream& operator<<(std::ostream& out, TilePosition tile) { return out << tile.ToString(); }
+
+std::optional<GridPoint> TilePositionUtils::Center(std::span<const TilePosition> positions) noexcept {
+    if (positions.empty()) return {};
+    GridPoint sum;
+    for (const TilePosition position : positions) sum = sum + position.ToPoint();
+    const auto count = static_cast<float>(positions.size());
+    return GridPoint{sum.X / count, sum.Z / count};
+}
+
+std::vector<TilePosition>& AreaUtils::Exclude(std::vector<TilePosition>& source,
+                                              std::span<const TilePosition> removable) {
+    std::erase_if(source, [&](TilePosition tile) { return std::ranges::find(removable, tile) != removable.end(); });
+    return source;
+}
+
+std::vector<TilePosition>& AreaUtils::Include(std::vector<TilePosition>& source,
+                                              std::span<const TilePosition> needToAdd) {
+    for (const TilePosition tile : needToAdd) {
+        if (std::ranges::find(source, tile) == source.end()) source.push_back(tile);
+    }
+    return source;
+}
+
+}   // namespace battle

@@ -1,0 +1,134 @@
+#include "rules/tutorials/BasicTutorialController.h"
+
+#include "rules/input/IPlayerInput.h"
+#include "rules/tutorials/TutorialScript.h"
+#include "rules/view/IBattleScene.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace battle {
+
+namespace {
+
+// The level of this battle is built around these tiles.
+constexpr TilePosition kMoveTarget{.Z = 2, .X = 3};
+constexpr TilePosition kAttackTarget{.Z = 3, .X = 3};
+
+}   // namespace
+
+BasicTutorialController::BasicTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
+                                                 IBattleScreenHints& hints, IBattleScene& battleScene,
+                                                 ITileMap& tileMap, ITutorialFlags& tutorialFlags,
+                                                 platform::IAnalytics& analytics,
+                                                 Lazy<IPlayerInputController> inputController, TutorialConfig config,
+                                                 CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+      _battleScreen(battleScreen),
+      _hints(hints),
+      _battleScene(battleScene),
+      _inputController(inputController),
+      _ct(std::move(ct)) {}
+
+Task<> BasicTutorialController::FirstPlayerTurnStartAsync() {
+    Forget(StartTutorialAsync(), "the basic tutorial");
+    return Task<>::Done();
+}
+
+Task<> BasicTutorialController::StartTutorialAsync() {
+    _inputController->TryResetAutoBattle();
+    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    {
+        const Answering moves(
+            CanMove, [this](const auto& question) { question.SetResult(question.Value == _moveTarget); }, _ct);
+        {
+            const ScopedDispose hand(_battleScreen.HandGate().Use());
+            co_await UINavigation.ShowTutorialMessage("EntryMessage", _ct)->Closed();
+            {
+                const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight,
+                                 &IBattleScreenHints::HideArenaHighlight);
+                co_await UINavigation.ShowTutorialMessage("DestroyAllEnemy", _ct)->Closed();
+            }
+            co_await MoveStep();
+            ShowAttackHints();
+        }
+        _hints.SetSlotHold(false);   // the gate had made the cards holdable again
+        co_await AttackStep();
+        co_await EndTurnStep();
+    }
+    _hints.SetSlotHold(false);
+    co_await TurnStart.Consume(_ct);
+    co_await UINavigation.ShowTutorialMessage("ClearLevel", _ct)->Closed();
+}
+
+Task<> BasicTutorialController::MoveStep() {
+    _moveTarget = kMoveTarget;
+    const auto message = UINavigation.ShowTutorialMessage("MoveBasic", _ct);
+    const Hint tile(_battleScene, &IBattleScene::ShowTileMarker, &IBattleScene::HideTileMarker, kMoveTarget);
+    const Hint arrow(_hints, &IBattleScreenHints::ShowTileMarker, &IBattleScreenHints::HideTileMarker, kMoveTarget);
+    co_await MoveEnd.Consume(_ct);
+    message->Close();
+    _moveTarget.reset();
+}
+
+Task<> BasicTutorialController::AttackStep() {
+    const auto hitsTarget = [](const auto& question) {
+        const auto center = question.Value.MassCenter();
+        question.SetResult(center && static_cast<int>(center->X) == kAttackTarget.X &&
+                           static_cast<int>(center->Z) == kAttackTarget.Z);
+    };
+    const auto onClick = [this](const Gesture& click) {
+        Forget(GuideGesture(click, CardClickEnd, "AttackClick", &IBattleScreenHints::ShowTapHit,
+                            &IBattleScreenHints::HideTapHit),
+               "the tutorial of a tapped card");
+    };
+    const auto onDrag = [this](const Gesture& drag) {
+        Forget(GuideGesture(drag, CardDragEnd, "AttackDrag", &IBattleScreenHints::ShowCardDragHit,
+                            &IBattleScreenHints::HideCardDragHit),
+               "the tutorial of a dragged card");
+    };
+    const Answering uses(CanUseCard, hitsTarget, _ct);
+    const Answering clicks(CardClick, onClick, _ct);
+    const Answering drags(CardDrag, onDrag, _ct);
+    while (!co_await CardUseEnd.Consume(_ct)) {}
+}
+
+/// Shows where the card goes until the gesture ends; when the card comes back, the player is told again to take it.
+Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, HintOnTile show,
+                                             HideHint hide) {
+    HideAttackHints();
+    bool used = false;
+    {
+        const Hint tile(_battleScene, &IBattleScene::ShowTileMarker, &IBattleScene::HideTileMarker, kAttackTarget);
+        const Hint target(_hints, show, hide, kAttackTarget);
+        const Task<bool> ended = end.Consume(_ct);   // listens before the gesture goes on, which may end at once
+        begin.Complete();
+        const auto message = UINavigation.ShowTutorialMessage(messageId, _ct);
+        used = co_await ended;
+        message->Close();
+    }
+    if (!used) ShowAttackHints();
+}
+
+Task<> BasicTutorialController::EndTurnStep() {
+    const ScopedDispose hand(_battleScreen.HandGate().Use());
+    const auto message = UINavigation.ShowTutorialMessage("EndOfTurn", _ct);
+    const Hint marker(_hints, &IBattleScreenHints::ShowEndTurnTutorialMarker,
+                      &IBattleScreenHints::HideEndTurnTutorialMarker);
+    const Hint mask(_hints, &IBattleScreenHints::ShowEndTurnMask, &IBattleScreenHints::HideEndTurnMask);
+    co_await TurnEnd.Consume(_ct);
+    message->Close();
+}
+
+void BasicTutorialController::ShowAttackHints() {
+    HideAttackHints();
+    _attackMessage = UINavigation.ShowTutorialMessage("AttackBasic", _ct);
+    _hints.ShowCardUseHit();
+}
+
+void BasicTutorialController::HideAttackHints() {
+    if (const auto message = std::exchange(_attackMessage, nullptr)) {
+        message->Close();
+        _hints.HideCardUseHit();
+    }
+}
+
+}   // namespace battle

@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Container.h"
+#include "rules/abilities/CardType.h"
+#include "rules/flow/TutorialController.h"
+
+namespace battle {
+
+class IBattleScene;
+class IBattleScreenHints;
+class ITutorialMessage;
+
+/// The first battle: walk to the marked tile, hit the marked enemy with the basic attack, end the turn.
+class BasicTutorialController final : public DefaultTutorialController {
+public:
+    BasicTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen, IBattleScreenHints& hints,
+                            IBattleScene& battleScene, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
+                            platform::IAnalytics& analytics, Lazy<IPlayerInputController> inputController,
+                            TutorialConfig config, CancellationToken ct);
+
+    std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack}}; }
+    std::optional<std::vector<CardKey>> StartDeck() override {
+        return std::vector(4, CardKey{CardType::BasicAttack, 1});
+    }
+    Task<> FirstPlayerTurnStartAsync() override;
+
+private:
+    using Gesture = Step<Unit>::Question;
+    using HintOnTile = void (IBattleScreenHints::*)(TilePosition);
+    using HideHint = void (IBattleScreenHints::*)();
+
+    Task<> StartTutorialAsync();
+    Task<> MoveStep();
+    Task<> AttackStep();
+    Task<> EndTurnStep();
+    Task<> GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, HintOnTile show, HideHint hide);
+    void ShowAttackHints();
+    void HideAttackHints();
+
+    IBattleScreen& _battleScreen;
+    IBattleScreenHints& _hints;
+    IBattleScene& _battleScene;
+    Lazy<IPlayerInputController> _inputController;
+    CancellationToken _ct;
+    std::optional<TilePosition> _moveTarget;   // the only tile that the hero may walk to
+    Ref<ITutorialMessage> _attackMessage;
+};
+
+}   // namespace battle

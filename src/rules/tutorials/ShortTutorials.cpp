@@ -1,0 +1,199 @@
+#include "rules/tutorials/ShortTutorials.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include <glm/gtc/quaternion.hpp>
+
+#include "base/tasks/Combine.h"
+#include "rules/abilities/CardType.h"
+#include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemyController.h"
+#include "rules/flow/BattleEnd.h"
+#include "rules/hero/IHeroPresenter.h"
+#include "rules/input/IPlayerInput.h"
+#include "rules/map/ITileMap.h"
+#include "rules/tutorials/TutorialScript.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace battle {
+
+// Distant attack
+
+DistantAttackTutorialController::DistantAttackTutorialController(IBattleUiNavigation& uiNavigation,
+                                                                 IBattleScreen& battleScreen, IBattleScreenHints& hints,
+                                                                 ITileMap& tileMap, ITutorialFlags& tutorialFlags,
+                                                                 platform::IAnalytics& analytics,
+                                                                 Lazy<IPlayerInputController> inputController,
+                                                                 TutorialConfig config, CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+      _battleScreen(battleScreen),
+      _hints(hints),
+      _inputController(inputController),
+      _ct(std::move(ct)) {}
+
+Task<> DistantAttackTutorialController::FirstPlayerTurnStartAsync() {
+    Forget(StartTutorialAsync(), "the tutorial of distant attacks");
+    return Task<>::Done();
+}
+
+Task<> DistantAttackTutorialController::StartTutorialAsync() {
+    const ScopedDispose hand(_battleScreen.HandGate().Use());
+    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    _inputController->TryResetAutoBattle();
+    {
+        const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight, &IBattleScreenHints::HideArenaHighlight);
+        co_await UINavigation.ShowTutorialMessage("DistantAttack", _ct)->Closed();
+    }
+    _inputController->TryResetAutoBattle();   // its switch is no part of the gates
+    constexpr CardType cards[] = {CardType::StrongAttack, CardType::Grenade};
+    for (const CardType card : cards) _hints.ShowCardHighlight(card, true);
+    co_await UINavigation.ShowTutorialMessage("DistantAttackCards", _ct)->Closed();
+    for (const CardType card : cards) _hints.HideCardHighlight(card);
+}
+
+// Enemy info
+
+EnemyInfoTutorialController::EnemyInfoTutorialController(IBattleUiNavigation& uiNavigation,
+                                                         ITutorialFlags& tutorialFlags, IBattleScreen& battleScreen,
+                                                         IBattleScreenHints& hints, ITileMap& tileMap,
+                                                         Lazy<IPlayerInputController> inputController,
+                                                         CancellationToken ct)
+    : _uiNavigation(uiNavigation),
+      _tutorialFlags(tutorialFlags),
+      _battleScreen(battleScreen),
+      _hints(hints),
+      _tileMap(tileMap),
+      _inputController(inputController),
+      _ct(std::move(ct)) {}
+
+Task<> EnemyInfoTutorialController::FirstPlayerTurnStartAsync() {
+    Forget(StartTutorial(), "the tutorial of enemy descriptions");
+    return Task<>::Done();
+}
+
+Task<> EnemyInfoTutorialController::StartTutorial() {
+    const ScopedDispose hand(_battleScreen.HandGate().Use());
+    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    const Answering moves(
+        CanMove, [](const auto& question) { question.SetResult(false); }, _ct);
+    _inputController->TryResetAutoBattle();
+    const Ref<ITileMapObject> priest = FindPriest();
+    {
+        const TilePosition tile = priest->Transform().ToTile();
+        const Hint area(_hints, &IBattleScreenHints::ShowSquareArea, &IBattleScreenHints::HideSquareArea, tile, tile);
+        const auto message = _uiNavigation.ShowTutorialMessage("EnemyInfoTap", _ct);
+        {
+            // The tap belongs to the tutorial, which opens the description itself.
+            const ScopedDispose noDescription(_battleScreen.DescriptionGate().Use());
+            co_await _hints.WaitClickAreaHint().WaitAsync(_ct);
+        }
+        message->Close();
+    }
+    const Task<> description = _battleScreen.ShowDescriptionAsync(priest, _ct);
+    co_await _uiNavigation.ShowTutorialMessage("EnemyInfoPopup", _ct)->Closed();
+    co_await description;
+    _tutorialFlags.Set(TutorialFlag::EnemyInfoTutorialPassed);
+}
+
+Ref<ITileMapObject> EnemyInfoTutorialController::FindPriest() const {
+    for (const auto& object : _tileMap.GetAllObjects(Faction::Villain)) {
+        const auto* enemy = As<IEnemyController>(object.Get());
+        if (enemy && enemy->Model().Type() == EnemyType::SkeletonPriest) return object;
+    }
+    throw std::runtime_error("The tutorial of enemy descriptions needs a SkeletonPriest in its level");
+}
+
+// Endless battle
+
+EndlessBattleTutorialController::EndlessBattleTutorialController(
+    IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<IHeroPresenter> hero, ITileMap& tileMap,
+    Lazy<IEnemyRoster> enemies, IBattleScreenHints& hints, const ITurnLimit& turnLimit,
+    Lazy<IPlayerInputController> inputController, Frames& frames, CancellationToken ct)
+    : _uiNavigation(uiNavigation),
+      _tutorialFlags(tutorialFlags),
+      _hero(hero),
+      _tileMap(tileMap),
+      _enemies(enemies),
+      _hints(hints),
+      _turnLimit(turnLimit),
+      _inputController(inputController),
+      _frames(frames),
+      _ct(std::move(ct)) {}
+
+Task<> EndlessBattleTutorialController::FirstPlayerTurnStartAsync() {
+    if (_tutorialFlags.IsSet(TutorialFlag::EndlessDungeonBattleMessageShown)) co_return;
+    _inputController->TryResetAutoBattle();
+    {
+        const Hint turns(_hints, &IBattleScreenHints::ShowTurnCountMask, &IBattleScreenHints::HideTurnCountMask);
+        co_await _uiNavigation.ShowTutorialMessage("EndlessDungeonBattle", _ct)->Closed();
+    }
+    _tutorialFlags.Set(TutorialFlag::EndlessDungeonBattleMessageShown);
+}
+
+Task<> EndlessBattleTutorialController::EndTurnAsync() {
+    co_await TutorialController::EndTurnAsync();
+    if (_turnLimit.TurnsLeft() <= 0) co_await TryReviewDeath();
+}
+
+/// Wrath falls on the last row, and all enemies die.
+Task<bool> EndlessBattleTutorialController::TryReviewDeath() {
+    co_await _uiNavigation.ShowTutorialMessage("EndlessDungeonDeath", _ct)->Closed();
+    const auto upwards = glm::angleAxis(-std::numbers::pi_v<float> / 2, WorldPoint(1, 0, 0));
+    std::vector<Task<>> shows;
+    for (int x = 0; x < _tileMap.Width(); ++x) {
+        const TilePosition tile{.Z = _tileMap.Length() - 1, .X = x};
+        const auto wrath = _hero->HeroView().SpawnEffectAsync("titans_wrath_damage",
+                                                              ITileMap::GetObjectPosition({1, 1}, tile), upwards, _ct);
+        shows.push_back(PlayOnce(wrath));
+    }
+    co_await _frames.DelayAsync(1.5f, _ct);
+    shows.push_back(_enemies->KillAll(_ct, false));
+    co_await WhenAll(std::move(shows));
+    co_return true;
+}
+
+// Ghouls
+
+GhoulTutorialController::GhoulTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
+                                                 ITileMap& tileMap, ITutorialFlags& tutorialFlags,
+                                                 platform::IAnalytics& analytics, TutorialConfig config,
+                                                 CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+      _tutorialFlags(tutorialFlags),
+      _ct(std::move(ct)) {}
+
+Task<> GhoulTutorialController::BeforeTurnStartAsync() {
+    co_await DefaultTutorialController::BeforeTurnStartAsync();
+    if (_tutorialFlags.IsSet(TutorialFlag::GhoulBattleMessageShown)) co_return;
+    co_await UINavigation.ShowTutorialMessage("GhoulNotification", _ct)->Closed();
+    _tutorialFlags.Set(TutorialFlag::GhoulBattleMessageShown);
+}
+
+// Stun card
+
+StunCardTutorialController::StunCardTutorialController(Lazy<IHeroPresenter> hero, IBattleUiNavigation& uiNavigation,
+                                                       IBattleScreenHints& hints, CancellationToken ct)
+    : _hero(hero), _uiNavigation(uiNavigation), _hints(hints), _ct(std::move(ct)) {}
+
+Task<> StunCardTutorialController::BeforeTurnStartAsync() {
+    if (!std::exchange(_cardGiven, true)) {
+        _hero->CardDeckService().AddCard({CardType::Stun, 1});
+        _hero->CardHandService().DropAndTakeCard(CardType::Stun);
+    }
+    return TutorialController::BeforeTurnStartAsync();
+}
+
+Task<> StunCardTutorialController::FirstPlayerTurnStartAsync() {
+    Forget(StartTutorialAsync(), "the tutorial of the stun card");
+    return Task<>::Done();
+}
+
+Task<> StunCardTutorialController::StartTutorialAsync() {
+    co_await _uiNavigation.ShowTutorialMessage("Berserkers", _ct)->Closed();
+    _hints.ShowCardHighlight(CardType::Stun, true);
+    co_await _uiNavigation.ShowTutorialMessage("UseCardStun", _ct)->Closed();
+    _hints.HideCardHighlight(CardType::Stun);
+}
+
+}   // namespace battle

@@ -1,0 +1,188 @@
+#include <boost/describe/enumerators.hpp>
+#include <boost/mp11/algorithm.hpp>
+
+#include "CardFight.h"
+#include "base/Container.h"
+#include "rules/abilities/AbilityKinds.h"
+#include "rules/abilities/CardType.h"
+#include "rules/enemies/EnemyType.h"
+
+using namespace battle;
+
+namespace {
+
+CardStats CardOf(CardType type) {
+    CardStats card = Card(type, 3);
+    card.AdditionValue = 2;
+    card.AdditionValue1 = 4;
+    return card;
+}
+
+}   // namespace
+
+TEST(Cards, every_kind_can_be_aimed_and_deals_what_its_preview_shows) {
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<CardType>>([](auto kind) {
+        if (!FindAbilityKind(kind.value)) return;
+        SCOPED_TRACE(kind.name);
+        // Every tile of the map: what the card may do there has to be what it shows.
+        int uses = 0, hits = 0;
+        for (int x = 0; x < 6; ++x) {
+            for (int z = 0; z < 5; ++z) {
+                CardFight fight({"......", ".ab...", ".cHd.e", ".....#", "*....."}, {CardOf(kind.value)});
+                IAbilityController& ability = fight.Aim(kind.value);
+                const auto area = fight.Area(ability, {.Z = z, .X = x});
+                if (!area) continue;
+                ++uses;
+                const auto preview = New<PossibleDamageView>();
+                preview->ShowDamage(*area, ability, {});
+                std::map<char, int> shown;
+                for (const auto& [mark, enemy] : fight.Enemies) shown[mark] = enemy->Previewed;
+                preview->HideDamage();
+                fight.Use(kind.value, {.Z = z, .X = x});
+                for (const auto& [mark, enemy] : fight.Enemies) {
+                    EXPECT_EQ(100 - enemy->CurrentHp(), shown[mark]) << mark << " when aimed at " << x << "," << z;
+                    EXPECT_EQ(enemy->Previewed, 0);
+                    hits += enemy->CurrentHp() < 100;
+                }
+                EXPECT_FALSE(fight.Marked);
+            }
+        }
+        EXPECT_GT(uses, 0);
+        const CardDamage damage = FindAbilityKind(kind.value)->Damage;
+        const bool placesSomething = kind.value == CardType::Bomb || kind.value == CardType::Mine;
+        EXPECT_EQ(hits > 0, damage != CardDamage::None && !placesSomething);
+    });
+}
+
+TEST(Cards, two_of_one_kind_are_each_played_with_their_own_numbers) {
+    CardFight fight({"Ha"}, {Card(CardType::BasicAttack, 3), Card(CardType::BasicAttack, 8)});
+    int dealt = 0;
+    for (const auto& slot : fight.Hero->CardHandService().CardsInHand()) {
+        IAbilityController& ability = fight.Abilities->GetAbilityController(*slot);
+        EXPECT_EQ(ability.Damage(), slot->AbilityCard()->Damage());
+        ability.Use(*fight.Area(ability, {.Z = 0, .X = 1}), {}).GetResult();
+        dealt += slot->AbilityCard()->Damage();
+        EXPECT_EQ(100 - fight.Enemies['a']->CurrentHp(), dealt);
+    }
+}
+
+TEST(Cards, attacks_around_the_hero_work_at_every_edge_and_grow_with_the_number_hit) {
+    for (const CardType type : {CardType::MassiveAttack, CardType::SeismoJump}) {
+        for (const TilePosition corner : {TilePosition{0, 0}, {0, 7}, {7, 0}, {7, 7}, {7, 3}, {3, 7}}) {
+            CardFight fight(std::vector<std::string_view>(8, "........"), {Card(type, 3)});
+            fight.Hero->Place(corner);
+            const TilePosition inwards{.Z = corner.Z > 3 ? -1 : 1, .X = corner.X > 3 ? -1 : 1};
+            std::vector<Ref<SketchedEnemy>> enemies;
+            for (const TilePosition at : {TilePosition{.Z = inwards.Z, .X = 0}, {.Z = 0, .X = inwards.X}}) {
+                enemies.push_back(New<SketchedEnemy>(*fight.Map, 100, GridSize{1, 1}, EnemyType::DemonImp));
+                enemies.back()->Place(corner + at);
+            }
+            ASSERT_TRUE(fight.CanUse(type, corner + inwards)) << corner;
+            fight.Use(type, corner + inwards);
+            for (const auto& enemy : enemies) {
+                EXPECT_EQ(100 - enemy->CurrentHp(), type == CardType::MassiveAttack ? 6 : 3) << corner;
+            }
+        }
+    }
+}
+
+TEST(Cards, a_grenade_reaches_the_tiles_at_the_edge_that_lie_in_its_range) {
+    CardFight fight({"........", "H......."}, {Card(CardType::Grenade)});
+    EXPECT_TRUE(fight.CanUse(CardType::Grenade, {.Z = 0, .X = 4}));
+    EXPECT_TRUE(fight.CanUse(CardType::Grenade, {.Z = 1, .X = 3}));
+    EXPECT_FALSE(fight.CanUse(CardType::Grenade, {.Z = 0, .X = 5}));
+    EXPECT_FALSE(fight.CanUse(CardType::Grenade, {.Z = 1, .X = 4}));
+    fight.Use(CardType::Grenade, {.Z = 0, .X = 1});
+    EXPECT_EQ(fight.Hero->CurrentHp(), 37) << "the blast knows no friends";
+}
+
+TEST(Cards, a_charge_stops_before_its_target_and_stuns_who_survives) {
+    CardFight fight({"~H..a"}, {CardOf(CardType::Charge)});
+    fight.Use(CardType::Charge, {.Z = 0, .X = 4});
+    EXPECT_EQ(fight.Hero->Transform().ToTile(), (TilePosition{.Z = 0, .X = 3}));
+    EXPECT_TRUE(fight.Hero->WasMovement());
+    EXPECT_EQ(fight.Enemies['a']->GetStatus<StunStatus>()->Duration, 2);
+    fight.Use(CardType::Charge, {.Z = 0, .X = 4});   // beside it now
+    EXPECT_EQ(fight.Hero->Transform().ToTile(), (TilePosition{.Z = 0, .X = 3}));
+    EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 94);
+    fight.Use(CardType::Charge, {.Z = 0, .X = 2});
+    EXPECT_EQ(fight.Hero->Transform().ToTile(), (TilePosition{.Z = 0, .X = 0})) << "to the end of a free line";
+    EXPECT_EQ(fight.Ground->Entries, 1);
+}
+
+TEST(Cards, a_blink_sets_off_what_lies_on_its_tile) {
+    CardFight fight({"H.a~"}, {Card(CardType::Blink, 3)});
+    EXPECT_FALSE(fight.CanUse(CardType::Blink, {.Z = 0, .X = 2}));
+    fight.Use(CardType::Blink, {.Z = 0, .X = 3});
+    EXPECT_EQ(fight.Ground->Entries, 1);
+    EXPECT_EQ(fight.Hero->Transform().ToTile(), (TilePosition{.Z = 0, .X = 3}));
+}
+
+TEST(Cards, a_feint_pays_back_only_a_kill_that_leaves_somebody_to_fight) {
+    const std::pair<std::string_view, int> cases[] = {{"Hab", 7}, {"Ha*", 5}, {"Ha.", 5}};
+    for (const auto& [row, points] : cases) {
+        CardFight fight({row}, {Card(CardType::Feint, 10)}, 10);
+        fight.Use(CardType::Feint, {.Z = 0, .X = 1});
+        EXPECT_EQ(fight.Hero->Points.Point(), points) << row;
+    }
+}
+
+TEST(Cards, a_mocked_enemy_acts_at_once_and_then_skips_turns) {
+    CardFight fight({"H..a.*"}, {CardOf(CardType::Mockery)});
+    int turns = 0;
+    fight.Enemies['a']->OnMakeTurn = [&] { ++turns; };
+    fight.Use(CardType::Mockery, {.Z = 0, .X = 3});
+    EXPECT_EQ(turns, 1);
+    EXPECT_EQ(fight.Enemies['a']->GetStatus<SkipTurnStatus>()->Duration, 2);
+    fight.Use(CardType::Mockery, {.Z = 0, .X = 3});
+    fight.Use(CardType::Mockery, {.Z = 0, .X = 5});
+    EXPECT_EQ(turns, 1);
+    EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 97) << "who skips turns already is not mocked again";
+
+    CardFight second({"H..a"}, {CardOf(CardType::Mockery)});
+    second.Enemies['a']->OnMakeTurn = [] { throw EnemyDeadException(); };
+    second.Use(CardType::Mockery, {.Z = 0, .X = 3});
+    EXPECT_FALSE(second.Enemies['a']->HasStatus<SkipTurnStatus>());
+    EXPECT_FALSE(second.Marked);
+}
+
+TEST(Cards, a_strong_attack_pushes_only_who_stands_on_the_far_tile) {
+    CardFight fight({"Hab.."}, {Card(CardType::StrongAttack)});
+    fight.Hero->TryAddStatus(New<MovingStrongAttackStatus>(9, 1), {}).GetResult();
+    fight.Hero->TryAddStatus(New<StunningStrongAttackStatus>(9, 100.0f, 2), {}).GetResult();
+    fight.Use(CardType::StrongAttack, {.Z = 0, .X = 1});
+    EXPECT_EQ(fight.Enemies['a']->Transform().ToTile().X, 1);
+    EXPECT_EQ(fight.Enemies['b']->Transform().ToTile().X, 3);
+    EXPECT_TRUE(fight.Enemies['a']->HasStatus<StunStatus>());
+}
+
+TEST(Cards, a_bomb_and_a_mine_carry_the_damage_that_the_card_has_now) {
+    CardFight fight({"H.."}, {CardOf(CardType::Bomb), CardOf(CardType::Mine)});
+    fight.Hero->DamageCalculator().Add(New<EffectTypeAbilityModificator>(4, EffectType::Attack));
+    fight.Hero->TryAddStatus(New<ElementalistStatus>(9), {}).GetResult();
+    fight.Use(CardType::Bomb, {.Z = 0, .X = 1});
+    fight.Use(CardType::Mine, {.Z = 0, .X = 1});
+    ASSERT_TRUE(fight.Bomb);
+    EXPECT_EQ(fight.Bomb->Damage, 7);
+    EXPECT_EQ(fight.Bomb->Hp, 2);
+    EXPECT_EQ(fight.Bomb->AdditionSpellValue, 4) << "its countdown";
+    EXPECT_EQ(fight.Bomb->AdditionalStatuses.size(), 1u);
+    EXPECT_EQ(fight.MineDamage, 7);
+}
+
+TEST(Cards, a_card_that_is_being_played_ends_with_its_battle) {
+    CardFight fight({"Ha"}, {CardOf(CardType::TitansWrath)});
+    const auto battle = New<Container>();
+    {
+        const Object::ScopeGuard scope(battle.Get());
+        fight.Abilities = fight.NewAbilities();
+    }
+    IAbilityController& ability = fight.Aim(CardType::TitansWrath);
+    const Task<> use = ability.Use(*fight.Area(ability, {.Z = 0, .X = 1}), {});
+    EXPECT_TRUE(fight.Marked);
+    battle->Dispose();
+    fight.Loop.RunFrame(0.02f);
+    EXPECT_EQ(use.Status(), TaskStatus::Cancelled);
+    EXPECT_FALSE(fight.Marked);
+    EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 100);
+}

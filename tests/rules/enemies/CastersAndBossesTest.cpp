@@ -1,0 +1,224 @@
+#include "rules/enemies/Skirmish.h"
+
+#include "rules/enemies/EnemyType.h"
+#include "rules/statuses/StatusType.h"
+
+namespace battle {
+namespace {
+
+TEST(Priest, opens_a_portal_that_brings_a_warrior_two_turns_later) {
+    Skirmish fight({"p..", "...", "...", "..H"});
+    fight.Table[EnemyType::SkeletonPriest].Speed = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    fight.EnemyTurn();
+    ASSERT_EQ(fight.Roster().AllEnemiesLeft(), 2);
+    EXPECT_EQ(fight.Enemy(1)->Model().Type(), EnemyType::SkeletonWarrior);
+}
+
+TEST(Priest, loses_its_portal_when_it_is_hurt) {
+    Skirmish fight({"p..", "...", "...", "..H"});
+    fight.Table[EnemyType::SkeletonPriest].Speed = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    fight.EnemyTurn();
+    fight.Enemy()->InflictDamage({1, {}, EffectAttribute::Pure}, {}).GetResult();
+    fight.EnemyTurn();   // begins again
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+}
+
+TEST(Priest, strikes_first_then_heals) {
+    Skirmish fight({"Hpw"});
+    fight.Table[EnemyType::SkeletonWarrior].AttackPoints = 0;
+    fight.Begin();
+    const auto warrior = fight.Enemy(1);
+    warrior->InflictDamage({6, {}, EffectAttribute::Pure}, {}).GetResult();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+    EXPECT_EQ(warrior->CurrentHp(), 1);   // stood in the ring too
+    fight.Hero->FreeTransform();
+    fight.EnemyTurn();
+    EXPECT_EQ(warrior->CurrentHp(), 3);
+}
+
+TEST(Wizard, burns_the_marked_square_wherever_the_hero_went) {
+    Skirmish fight({"H....", ".....", ".....", "z...."});
+    fight.Table[EnemyType::SkeletonWizard].Speed = 0;
+    fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
+    fight.Begin();
+    fight.EnemyTurn();
+    fight.Hero->Place(TilePosition{.Z = 3, .X = 2});
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 0);
+    fight.Hero->Place(TilePosition{.Z = 3, .X = 0});
+    fight.EnemyTurn();
+    fight.Hero->Place(TilePosition{.Z = 2, .X = 1});   // still in it
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(Wizard, drags_the_hero_towards_an_ally_and_to_the_left_on_a_tie) {
+    Skirmish fight({".......", "w..H..w", ".......", ".......", "...z..."});
+    fight.Table[EnemyType::SkeletonWizard].Speed = 0;
+    fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
+    fight.Begin();
+    for (const auto& enemy : fight.Roster().Enemies()) {
+        if (enemy->Model().Type() == EnemyType::SkeletonWarrior) {
+            enemy->TryAddStatus(New<SkipTurnStatus>(5), {}).GetResult();
+        }
+    }
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "......./w.H...w/......./......./...z...");
+}
+
+TEST(UndeadKing, raises_a_warrior_in_every_third_turn) {
+    Skirmish fight({".....H", "......", "......", "......", "......", "K....."});   // K: his lowest corner
+    fight.Table[EnemyType::UndeadKing].Speed = 0;
+    fight.Begin();
+    std::string left;
+    for (int turn = 0; turn < 4; ++turn) {
+        fight.EnemyTurn();
+        left += std::to_string(fight.Roster().AllEnemiesLeft());
+    }
+    EXPECT_EQ(left, "1122");
+}
+
+TEST(MineLord, stuns_a_hero_who_keeps_away) {
+    Skirmish fight({".....H", "......", "......", "......", "......", "L....."});
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_TRUE(fight.Hero->HasStatus<StunStatus>());
+    EXPECT_EQ(fight.Hero->Lost, 0);
+}
+
+TEST(GhoulFighter, pushes_everybody_around_it) {
+    Skirmish fight({".....", ".wfH.", "....."});
+    fight.Table[EnemyType::SkeletonWarrior].AttackPoints = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing().substr(6, 5), "w.fH.");   // this hero stands firm
+    EXPECT_EQ(fight.Hero->Lost, 3);
+    EXPECT_EQ(fight.Enemy(0)->CurrentHp(), 7);
+}
+
+TEST(Warden, hits_a_wedge_towards_a_hero_two_tiles_away) {
+    Skirmish fight({"H....", ".....", "..W..", "....."});
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(Zombie, throws_a_knife_over_the_corner) {
+    Skirmish fight({"H..", "...", ".m."});
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+    EXPECT_EQ(fight.Drawing(), "H../.../.m.");
+}
+
+TEST(DemonBomb, rolls_up_to_the_hero_and_strikes) {
+    Skirmish fight({"x....H"});
+    fight.Table[EnemyType::DemonBomb].Speed = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "....xH");
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(DemonBomb, stays_where_its_roll_ends_on_ice) {
+    Skirmish fight({"x..~H..."});
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "...xH...");
+}
+
+TEST(DemonBomb, explodes_where_a_kick_has_sent_it) {
+    Skirmish fight({"Hx..w"});
+    fight.Begin();
+    const auto hit = [] { return DamageInfo(99, {}, EffectAttribute::Pure); };
+    fight.Enemy(0)->TryMoveAndDamage(hit, fight.Hero->Transform(), {}, 2).GetResult();
+    EXPECT_EQ(fight.Hero->Lost, 0);
+    EXPECT_EQ(fight.Enemy(0)->CurrentHp(), 7);
+}
+
+TEST(DemonGrunt, shoves_once_where_there_is_room) {
+    Skirmish fight({"gH."});
+    fight.Table[EnemyType::DemonGrunt].AttackPoints = 3;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "g.H");
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(DemonFatty, charges_over_one_free_tile_for_nothing) {
+    Skirmish fight({"F.H"});
+    fight.Table[EnemyType::DemonFatty].Speed = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), ".FH");
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(DemonFatty, leaves_four_imps_when_it_is_large_and_they_go_with_it_when_all_are_killed) {
+    Skirmish fight({"...H", "....", "G..."});
+    fight.Begin();
+    fight.Enemy()->InflictDamage({99, {}, EffectAttribute::Pure}, {}).GetResult();
+    for (int i = 0; i < 3; ++i) fight.Loop.RunFrame(0.1f);
+    EXPECT_EQ(fight.Drawing(), "...H/ii../ii..");
+
+    Skirmish other({"...H", "....", "G..."});
+    other.Begin();
+    const Task<> end = other.Roster().KillAll({}, false);
+    for (int i = 0; i < 5; ++i) other.Loop.RunFrame(0.1f);
+    EXPECT_TRUE(end.IsDone());
+    EXPECT_EQ(other.Roster().AllEnemiesLeft(), 0);
+}
+
+TEST(DemonLord, eats_an_imp_and_burns_the_rays_in_its_next_turn) {
+    Skirmish fight({"D....", ".....", ".....", "....i", "H...."});
+    fight.Table[EnemyType::DemonImp].AttackPoints = 0;
+    fight.Begin();
+    const auto lord = fight.Enemy(1);
+    lord->InflictDamage({5, {}, EffectAttribute::Pure}, {}).GetResult();
+    fight.EnemyTurn();
+    EXPECT_EQ(lord->CurrentHp(), 8);
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    const TilePosition beside = lord->Transform().ToTile();
+    fight.Hero->Place(TilePosition{.Z = beside.Z, .X = 0});
+    fight.EnemyTurn();
+    EXPECT_GE(fight.Hero->Lost, 3);
+}
+
+TEST(DemonLord, may_die_where_it_arrives) {
+    Skirmish fight({"D....", ".....", ".***.", ".*i*.", ".***."});
+    fight.Table[EnemyType::DemonImp].AttackPoints = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Round(), 1);
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+}
+
+TEST(DemonImp, hits_all_around_it_from_a_corner_that_it_cannot_leave) {
+    Skirmish fight({"H..", ".i.", "..."});
+    fight.Table[EnemyType::DemonImp].Speed = 0;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+}
+
+TEST(DemonImp, summons_others_by_its_status) {
+    Skirmish fight({"H...i"});
+    fight.Table[EnemyType::DemonImp].Speed = 0;
+    fight.Table.Statuses[EnemyType::DemonImp] = {{StatusType::SummonMob, {"SkeletonWarrior", "2", "Summoned"}}};
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 2);
+}
+
+}   // namespace
+}   // namespace battle

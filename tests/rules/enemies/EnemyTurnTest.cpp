@@ -1,0 +1,124 @@
+#include "rules/enemies/Skirmish.h"
+
+#include "rules/enemies/EnemyType.h"
+
+namespace battle {
+namespace {
+
+TEST(EnemyTurn, is_a_second_long_even_when_nobody_is_left) {
+    Skirmish fight({"H."});
+    fight.Begin();
+    fight.Turns().HeroTurn().EndTurn();
+    for (int i = 0; i < 9; ++i) fight.Loop.RunFrame(0.1f);
+    EXPECT_EQ(fight.Round(), 0);
+    for (int i = 0; i < 3; ++i) fight.Loop.RunFrame(0.1f);
+    EXPECT_EQ(fight.Round(), 1);
+}
+
+TEST(EnemyTurn, goes_row_by_row_and_those_who_came_later_act_last) {
+    Skirmish fight({"w....", "..w.w", "H...."});
+    fight.Begin();
+    fight.Roster().SpawnEnemy({.TilePosition = {.Z = 0, .X = 4}}, {}, {}, {}).GetResult();
+    std::string order;
+    for (const auto& enemy : fight.Roster().Enemies()) {
+        const TilePosition tile = enemy->Transform().ToTile();
+        order += std::to_string(tile.X) + "," + std::to_string(tile.Z) + " ";
+    }
+    EXPECT_EQ(order, "2,1 4,1 0,2 4,0 ");
+}
+
+TEST(EnemyTurn, goes_on_when_one_walks_onto_a_mine_and_dies) {
+    Skirmish fight({"w..", "H..", "*..", "w.."});
+    fight.Table[EnemyType::SkeletonWarrior].Speed = 1;
+    fight.Begin();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "w../H../.../...");
+    EXPECT_EQ(fight.Scene.Story, "walks hit dies strikes ");
+    EXPECT_EQ(fight.Round(), 1);
+    EXPECT_EQ(fight.Kills, 1);
+}
+
+TEST(EnemyTurn, is_left_open_when_the_last_enemy_dies_in_it) {
+    Skirmish fight({"..b", ".r.", "..H"});   // the ghoul dies on the mine; the barrel need not be beaten
+    fight.Begin();
+    fight.Obstacles().SpawnObstacle({ObstacleType::Mine, {.Z = 0, .X = 1}});
+    fight.Obstacles().SpawnObstacle({ObstacleType::Mine, {.Z = 1, .X = 2}});
+    fight.EnemyTurn();
+    EXPECT_TRUE(fight.Won);
+    EXPECT_EQ(fight.Round(), 0);
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+}
+
+TEST(EnemyTurn, survives_a_failure_in_one_enemys_action) {
+    Skirmish fight({"wHw"});
+    fight.Begin();
+    fight.Hero->OnNextHit = [] { throw std::runtime_error("a clip is missing"); };
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Hero->Lost, 3);
+    EXPECT_EQ(fight.Round(), 1);
+}
+
+TEST(EnemyTurn, stops_after_the_blow_that_ends_the_battle) {
+    Skirmish fight({"fH"});
+    fight.Table[EnemyType::GhoulFighter].AttackPoints = 2;
+    fight.Begin();
+    fight.Hero->OnNextHit = [&] { fight.Roster().TryStopTurnActions(); };
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Scene.Story, "strikes ");
+}
+
+TEST(Enemy, dies_in_order_and_then_leaves) {
+    Skirmish fight({"w.H"});
+    fight.Begin();
+    const auto enemy = fight.Enemy();
+    std::string& story = fight.Scene.Story;
+    const auto hit = enemy->OnEndInflictDamageEvent().Subscribe([&] { story += "end-of-hit "; });
+    const auto death = fight.Services.Get<IEnemyDeathTrigger>().DeathEvent().Subscribe([&](const EnemyDeath& who) {
+        story += fight.Map().IsValidAndFree(fight.Map().GetObjectPosition({1, 1}, {})) ? "freed " : "in-the-way ";
+        story += who.IsLast ? "last " : "one-of-many ";
+    });
+    enemy->InflictDamage({999, {}, EffectAttribute::Fire}, {}).GetResult();
+    EXPECT_EQ(story, "hit end-of-hit dies freed last ");
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 0);
+    EXPECT_TRUE(enemy->IsDead());
+    EXPECT_EQ(enemy->Model().Type(), EnemyType::SkeletonWarrior);   // still answers
+}
+
+TEST(Enemy, dies_once_of_two_hits_that_overlap) {
+    Skirmish fight({"w.H"});
+    CompletionSource<> shown;
+    fight.Scene.OnHit = [&] { return shown.GetTask(); };
+    fight.Begin();
+    const auto enemy = fight.Enemy();
+    const DamageInfo hit(6, {}, EffectAttribute::Fire);
+    const Task<> first = enemy->InflictDamage(hit, {}), second = enemy->InflictDamage(hit, {});
+    shown.TrySetResult();
+    EXPECT_TRUE(first.IsDone() && second.IsDone());
+    EXPECT_EQ(fight.Kills, 1);
+}
+
+TEST(Enemy, is_pushed_as_far_as_there_is_room_and_meets_what_lies_there) {
+    const auto push = [](Skirmish& fight) {
+        fight.Begin();
+        const auto hit = [] { return DamageInfo(1, {}, EffectAttribute::Pure); };
+        fight.Enemy()->TryMoveAndDamage(hit, fight.Hero->Transform(), {}, 3).GetResult();
+        return fight.Drawing();
+    };
+    Skirmish free({"Hw..w"}), mined({"Hw..*"});
+    EXPECT_EQ(push(free), "H..ww");
+    EXPECT_EQ(free.Enemy()->CurrentHp(), 9);
+    EXPECT_EQ(push(mined), "H....");
+    EXPECT_EQ(mined.Kills, 1);
+}
+
+TEST(Enemy, comes_back_instead_of_dying_while_the_debug_switch_is_on) {
+    Skirmish fight({"w.H"});
+    fight.Resurrect = true;
+    fight.Begin();
+    fight.Roster().KillAll({}, false).GetResult();
+    EXPECT_EQ(fight.Enemy()->CurrentHp(), 10);
+    EXPECT_EQ(fight.Drawing(), "w.H");
+}
+
+}   // namespace
+}   // namespace battle

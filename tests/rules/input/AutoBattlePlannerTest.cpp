@@ -1,0 +1,67 @@
+#include "rules/input/AutoBattlePlanner.h"
+
+#include "rules/abilities/CardFight.h"
+#include "rules/abilities/CardType.h"
+
+using namespace battle;
+
+namespace {
+
+struct Choice {
+    const char* What;
+    std::string_view Row;   // under a row of walls
+    std::vector<CardStats> Hand;
+    int EnemyHealth;
+    CardType Card;   // None: no card is worth playing
+    TilePosition Standing, Aim;
+};
+
+CardStats Costs(CardStats card, int cost) {
+    card.Cost = cost;
+    return card;
+}
+
+}   // namespace
+
+// The sketched hero has 5 action points and 40 health; an enemy's death is worth 2.
+TEST(AutoBattlePlanner, chooses_the_card_with_the_most_effect_for_its_points) {
+    const auto basic = Card(CardType::BasicAttack, 4), strong = Card(CardType::StrongAttack, 7);
+    const Choice choices[] = {
+        {"the harder hit for the same points", "Ha", {basic, strong}, 100, CardType::StrongAttack, {0, 0}, {0, 1}},
+        {"the cheaper of two hits that kill",
+         "Ha",
+         {basic, Costs(strong, 3)},
+         3,
+         CardType::BasicAttack,
+         {0, 0},
+         {0, 1}},
+        {"the first of equal cards", "Ha", {basic, basic}, 100, CardType::BasicAttack, {0, 0}, {0, 1}},
+        {"walks as far as the card's points allow", "H...a", {basic}, 100, CardType::BasicAttack, {0, 3}, {0, 4}},
+        {"does not walk farther", "H....a", {basic}, 100, CardType::None, {}, {}},
+        {"a free card where he stands counts twice",
+         "Ha",
+         {strong, Costs(basic, 0)},
+         100,
+         CardType::BasicAttack,
+         {0, 0},
+         {0, 1}},
+        {"keeps out of his own fire", "H.a", {Card(CardType::Grenade, 5)}, 100, CardType::Grenade, {0, 0}, {0, 2}},
+        {"does not heal a healthy hero", "H....", {Card(CardType::Healing, 5)}, 100, CardType::None, {}, {}},
+        {"does not blink for nothing", "H.a", {Card(CardType::Blink, 3)}, 100, CardType::None, {}, {}},
+        {"a barrel alone is worth nothing", "H*", {basic}, 100, CardType::None, {}, {}},
+    };
+    for (const Choice& choice : choices) {
+        SCOPED_TRACE(choice.What);
+        const std::string walls(choice.Row.size(), '#');
+        CardFight fight({walls, choice.Row}, choice.Hand, choice.EnemyHealth);
+        const auto planner = New<AutoBattlePlanner>(*fight.Hero, *fight.Map, *fight.Abilities, fight.Loop);
+        const auto task = planner->ChooseAsync({});
+        for (int i = 0; i < 20 && !task.IsDone(); ++i) fight.Loop.RunFrame(0.02f);
+        ASSERT_TRUE(task.IsDone());
+        const AutoBattleAction& action = task.GetResult();
+        EXPECT_EQ(action.Slot ? action.Slot->AbilityCard()->Type() : CardType::None, choice.Card);
+        if (action.Slot) EXPECT_EQ(action.Slot, Ref(&fight.Slot(choice.Card)));
+        EXPECT_EQ(action.StandingTile, choice.Standing);
+        EXPECT_EQ(action.AimTile, choice.Aim);
+    }
+}
