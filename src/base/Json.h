@@ -162,13 +162,13 @@ Json WriteReal(double value);
 template <class T>
 concept HasForm = requires(const T& value) { JsonForm<T>::Write(value); };
 template <class T>
-concept Map = requires { typename T::value_type::first_type; } && requires(const T& map) { map.begin()->second; };
-template <class T>
 concept List = requires(T& list, const T& constant) {
     list.emplace_back();
     list.clear();
     constant.begin();
 };
+template <class T>
+concept Map = !List<T> && requires(const T& map) { map.begin()->second; };
 template <class T>
 struct IsPointer : std::false_type {};
 template <class T>

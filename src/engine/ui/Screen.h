@@ -45,7 +45,7 @@ Task<> WaitShowAsync(Ref<IScreen> screen);
 /// gets a view and a public `Show` or `ShowAsync` runs with the show arguments; each time it goes a public `Hide` or
 /// `HideAsync` runs while the view is still there. Ending by a result hides it at once, so an asynchronous `HideAsync`
 /// is only played when the screen is covered or ended by `DisposeAsync`.
-class ScreenBase : public Precedent, public IScreen, public ILayerItem {
+class ScreenBase : public Precedent, public virtual IScreen, public ILayerItem {
 public:
     const ReactiveProperty<Task<>>& ShowEventStream() const final { return _shows; }
     const ReactiveProperty<Task<>>& HideEventStream() const final { return _hides; }

@@ -65,6 +65,7 @@ public:
 struct CardReward {
     battle::CardType CardType = battle::CardType::None;
     int Count = 0;
+    BOOST_DESCRIBE_CLASS(CardReward, (), (CardType, Count), (), ())
 };
 
 namespace CardRewardUtils {

@@ -18,7 +18,16 @@ enum class TutorialFlag {
     WatchYourHealthMessageShown,
     DebuffMessageShown,
     GhoulBattleMessageShown,
-    EndlessDungeonBattleMessageShown
+    EndlessDungeonBattleMessageShown,
+    // Between the fights
+    DeckTutorialPassed,
+    EndlessDungeonRewardReceived,
+    FinishMessageShown,
+    PriestBecomeUndeadMessageShown,
+    EntryDungeonForkMessageShown,
+    FirstChoiceTutorialMessageShown,
+    FirstEnergyShortageMessageShown,
+    HeroesPreviewShown
 };
 
 class ITutorialFlags : public virtual Object {

@@ -1,0 +1,50 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "base/Event.h"
+#include "base/tasks/Sources.h"
+#include "meta/Enums.h"
+#include "meta/Fwd.h"
+
+namespace meta {
+
+struct CurrencyChange {
+    meta::CurrencyType CurrencyType{};
+    int CurrentValue = 0, Delta = 0;   // after the change; what was asked for
+};
+
+/// The player's two purses. Every change is saved, told and reported under the name of its source.
+class ICurrencyService : public virtual Object {
+public:
+    virtual const ReactiveProperty<int>& GetCurrency(CurrencyType type) const = 0;
+    const ReactiveProperty<int>& Soft() const { return GetCurrency(CurrencyType::Soft); }
+    const ReactiveProperty<int>& Hard() const { return GetCurrency(CurrencyType::Hard); }
+    /// Negative to spend; an empty purse stays at 0. Ask `TryPay` for prices.
+    virtual void ChangeCurrencyValue(CurrencyType type, int count, std::string_view source) = 0;
+    virtual bool TryPay(CurrencyType type, int price, std::string_view source) = 0;
+    bool CanPay(CurrencyType type, int price) const { return GetCurrency(type).Value() >= price; }
+    virtual Event<const CurrencyChange&>& EventCurrencyChanged() = 0;
+};
+
+/// A price. For real money, `Id` is the store's name of the product.
+struct Cost {
+    std::string Id;
+    meta::CostType CostType = CostType::Free;
+    int CostValue = 0;
+};
+struct Payment {
+    bool Paid = false;
+    /// Of real money: set it once what was bought is saved, or the store will deliver it again.
+    std::optional<CompletionSource<bool>> Delivered;
+};
+
+class IPaymentService : public virtual Object {
+public:
+    virtual bool CanPay(const Cost& cost) const = 0;
+    virtual Task<Payment> TryPay(Cost cost, bool forceFree) = 0;
+    virtual std::string GetCost(const Cost& cost) const = 0;   // as the player reads it
+};
+
+}   // namespace meta

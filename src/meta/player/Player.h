@@ -1,0 +1,84 @@
+#pragma once
+// Small services that keep one record of the save each.
+#include "base/Clock.h"
+#include "base/Event.h"
+#include "base/tasks/Sources.h"
+#include "meta/Enums.h"
+#include "meta/state/IPlayerStatsModel.h"
+#include "rules/flow/ITutorialController.h"
+
+namespace meta {
+
+/// The level rises by experience alone, and experience comes from upgrades of cards.
+class IExperienceLevelService : public virtual IPlayerStatsModel {
+public:
+    virtual void ExperienceUp(int value) = 0;
+    virtual Event<>& ExperienceChangedEvent() = 0;
+    virtual Event<>& LevelUpEvent() = 0;
+
+    virtual int MaxLevel() const = 0;
+    virtual int NextLevel() const = 0;   // the last one stays
+    virtual int HpAt(int level) const = 0;
+    virtual int HardRewardAt(int level) const = 0;
+    virtual int LevelExperienceCurrent() const = 0;   // since this level began
+    virtual int LevelExperienceMax() const = 0;       // from this level to the next
+};
+
+class IEnergyService : public virtual Object {
+public:
+    struct Offer {
+        int Cost = 0, Value = 0;
+    };
+    virtual int Energy() const = 0;   // grows with the clock
+    virtual int MaxEnergy() const = 0;
+    virtual int EnergyForDungeon() const = 0;
+    virtual TimeSpan TimeToNext() const = 0;   // 0 when full
+    virtual bool EnoughEnergyToBattle() const = 0;
+    virtual int AdRefillsLeftToday() = 0;   // begins a new day
+    virtual int EnergyAdRepairValue() const = 0;
+    virtual Offer GetEnergyOfferData(bool bigPack) const = 0;
+
+    virtual void OnStartDungeon() = 0;
+    virtual void AddEnergy(int count) = 0;
+    virtual bool TryBuyForCurrency(int cost, int value) = 0;
+    virtual void BuyForFree(bool bigPack) = 0;
+    virtual Task<bool> TryBuyEnergyForAds() = 0;
+};
+
+class IAdvertisementService : public virtual Object {
+public:
+    virtual bool IsRewardedAvailable() const = 0;
+    virtual Task<bool> ShowRewardAsync() = 0;   // true: watched to the reward
+};
+
+/// What was learnt or shown once and for all.
+class ITutorialService : public virtual ITutorialFlags {
+public:
+    /// All lessons up to the first dungeon count as passed. False: they were.
+    virtual bool TrySkipTutorial() = 0;
+    virtual void StartDeckTutorial() = 0;   // the deck that the lesson is about
+};
+
+class IPolicyService : public virtual Object {
+public:
+    virtual bool PolicyApplied() const = 0;
+    virtual void ApplyPolicy() = 0;
+    virtual Event<>& EventPolicyApplied() = 0;
+};
+
+class IScreenInfoService : public virtual Object {
+public:
+    virtual bool ScreenWasOpen(ScreenType type) const = 0;
+    virtual void ScreenOpened(ScreenType type) = 0;
+};
+
+/// Who the player is in the endless mode.
+class IUserService : public virtual Object {
+public:
+    virtual const ReactiveProperty<std::string>& Nickname() const = 0;
+    virtual const ReactiveProperty<int>& Rating() const = 0;
+    virtual void SetNickname(std::string nickname) = 0;
+    virtual void AddRating(int change) = 0;
+};
+
+}   // namespace meta

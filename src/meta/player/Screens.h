@@ -1,0 +1,24 @@
+#pragma once
+// The player's purse, energy and settings.
+#include "engine/ui/ScreenUtils.h"
+#include "meta/Enums.h"
+
+namespace screens {
+class EnergyScreenPresenter;
+class HardOfferScreenPresenter;
+class LackOfCurrencyScreenPresenter;
+class PlayerStatsScreenPresenter;
+class SettingsScreenPresenter;
+}   // namespace screens
+
+namespace meta {
+
+using engine::ScreenOf;
+inline constexpr ScreenOf<screens::PlayerStatsScreenPresenter, void()> PlayerStatsScreen;
+inline constexpr ScreenOf<screens::SettingsScreenPresenter, void()> SettingsScreen;
+inline constexpr ScreenOf<screens::EnergyScreenPresenter, EnergyScreenResult(bool fromDungeonInfo)> EnergyScreen;
+inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int missing)> HardOfferScreen;
+/// Not enough coins. True: the player wants to see the shop.
+inline constexpr ScreenOf<screens::LackOfCurrencyScreenPresenter, bool()> LackOfCurrencyScreen;
+
+}   // namespace meta

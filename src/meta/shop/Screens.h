@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/ui/ScreenUtils.h"
+
+namespace screens {
+class DailyRewardScreenPresenter;
+class ShopScreenPresenter;
+}   // namespace screens
+
+namespace meta {
+
+using engine::ScreenOf;
+inline constexpr ScreenOf<screens::ShopScreenPresenter, void()> ShopScreen;
+inline constexpr ScreenOf<screens::DailyRewardScreenPresenter, void()> DailyRewardScreen;
+
+}   // namespace meta

@@ -1,0 +1,74 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Object.h"
+#include "meta/Enums.h"
+#include "meta/run/DungeonTemplate.h"
+
+namespace meta {
+
+class IWorldModel;
+class IDungeonInProgressModel;
+
+class IDungeonModel : public virtual Object {
+public:
+    virtual const DungeonDef& Def() const = 0;
+    virtual const DungeonTemplate& Template() const = 0;
+    virtual IWorldModel& World() const = 0;
+    virtual bool Open() const = 0;
+    virtual bool Passed() const = 0;
+    virtual int ThroughNumber() const = 0;
+    virtual std::optional<int> MinTurnsMade() const = 0;   // none: never passed
+    virtual int MaxLevelsCompleted() const = 0;
+
+    bool BattleTutorialDungeon() const { return Def().Id == "TutorialDungeon0"; }
+    bool IsFirstDungeon() const { return Def().Id == "Dungeon0.1"; }
+    int CardRewardForPass() const {
+        return Passed() ? Def().OtherPassCardDrop
+                        : Def().FirstPassCardDrop + static_cast<int>(Def().FirstPassCard.size());
+    }
+};
+
+class IWorldModel : public virtual Object {
+public:
+    virtual const WorldDef& Def() const = 0;
+    virtual const std::vector<Ref<IDungeonModel>>& Dungeons() const = 0;
+    virtual bool Open() const = 0;
+    virtual IWorldModel* Next() const = 0;   // of those on the map, or none
+    virtual IWorldModel* Prev() const = 0;
+    bool Passed() const { return !Dungeons().empty() && Dungeons().back()->Passed(); }
+};
+
+class IUniverseService : public virtual Object {
+public:
+    virtual const std::vector<Ref<IWorldModel>>& Worlds() const = 0;
+    virtual const std::vector<Ref<IDungeonModel>>& Dungeons() const = 0;   // of all worlds, hidden ones too
+    virtual IWorldModel& LastOpenWorld() const = 0;
+    virtual IWorldModel* LastSelectedWorld() const = 0;
+    virtual void SetLastSelectedWorld(IWorldModel& world) = 0;
+    virtual IDungeonModel* LastPassedDungeon() const = 0;
+    virtual IDungeonModel* GetDungeon(std::string_view id) const = 0;   // or none
+    bool IsDungeonPassed(std::string_view id) const {
+        const auto* dungeon = GetDungeon(id);
+        return dungeon && dungeon->Passed();
+    }
+
+    virtual void MarkDungeonPass(IDungeonModel& dungeon) = 0;
+    virtual void UpdateStats(const IDungeonInProgressModel& run, bool passed) = 0;
+};
+
+struct ComicsModel {
+    std::string Id, DungeonId;
+    bool TriggerAfterPassing = false, IsWatched = false;
+};
+class IComicsService : public virtual Object {
+public:
+    virtual const ComicsModel& GetComics(std::string_view id) const = 0;   // raises for an unknown one
+    virtual const ComicsModel* TryGetComicsByDungeonId(std::string_view dungeonId) const = 0;
+    virtual void SetComicsAsWatched(std::string_view id) = 0;
+};
+
+}   // namespace meta
