@@ -5,6 +5,7 @@
 //   a described struct   an object, members by name. Unknown ones are ignored, missing ones keep their default
 //   an enumeration       its number; read from a number or a name. As the key of a map, its name
 //   a map                an object in the map's own order
+//   a vector, list ...   a list; of pairs too
 //   a pair               {"Item1": ..., "Item2": ...}
 //   an optional          null or the value
 //   a date-time          ISO 8601 text

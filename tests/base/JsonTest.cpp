@@ -1,5 +1,6 @@
 #include "base/Json.h"
 
+#include <list>
 #include <map>
 #include <vector>
 
@@ -38,6 +39,13 @@ const TypeTable<IStatus>& TypesOf(const IStatus*) {
     static const auto types = TypeTable<IStatus>().Add<Burning>("Game.Burning, Game");
     return types;
 }
+
+/// Grows while others point at what it holds.
+struct Offers {
+    std::list<Card> Cards;
+    std::vector<std::pair<int, Blow>> Prices;
+    BOOST_DESCRIBE_CLASS(Offers, (), (Cards, Prices), (), ())
+};
 
 struct Save : Blow {
     float Share = 0.1f;
@@ -103,4 +111,15 @@ TEST(Json, an_error_names_file_line_record_and_member) {
 TEST(Json, only_listed_classes_are_made_from_a_text) {
     EXPECT_THROW(ReadJson<Save>(R"({"Status": {"$type": "System.Process", "Left": 1}})", "save"), JsonError);
     EXPECT_THROW(ReadJson<Save>(R"({"Status": {"Left": 1}})", "save"), JsonError);
+}
+
+TEST(Json, a_list_of_pairs_keeps_its_order_and_equal_keys) {
+    Offers offers;
+    offers.Cards.push_back({.Name = "Kick", .Main = {}, .More = {}});
+    offers.Prices = {{7, {.Damage = 2}}, {7, {.Damage = 3}}, {1, {}}};
+    const std::string text = WriteJson(offers, -1);
+    EXPECT_THAT(text, testing::HasSubstr(R"("Prices":[{"Item1":7,"Item2":{"Damage":2,"Element":0}},{"Item1":7,)"));
+    const auto read = ReadJson<Offers>(text, "save");
+    EXPECT_EQ(read.Cards.front().Name, "Kick");
+    EXPECT_EQ(WriteJson(read, -1), text);
 }
