@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "platform/figures/Land.h"
 #include "platform/figures/MeshBuilder.h"
 #include "platform/figures/Posing.h"
 #include "platform/figures/RoomParts.h"
@@ -31,6 +32,7 @@ public:
 
 private:
     void AddAll(MeshBuilder& mesh, const FigureSource& source, const std::vector<FigurePart>& parts, int depth);
+    void AddOnLand(MeshBuilder& mesh, const FigureSource& source, const FigurePart& part, int depth);
     void AddOne(MeshBuilder& mesh, const FigureSource& source, const FigurePart& part, int depth);
     void AddFigure(MeshBuilder& mesh, const FigurePart& part, int depth);
 
@@ -56,7 +58,11 @@ std::vector<MeshVertex> Assembler::Assemble(const FigureSource& source, int dept
 }
 
 void Assembler::AddAll(MeshBuilder& mesh, const FigureSource& source, const std::vector<FigurePart>& parts, int depth) {
-    for (const FigurePart& part : parts)
+    for (const FigurePart& part : parts) {
+        if (part.Wild >= 0 || part.Along.z > 0) {
+            AddOnLand(mesh, source, part, depth);
+            continue;
+        }
         for (int copy = 0; copy < part.Copies; copy++) {
             const std::size_t from = mesh.Vertices.size();
             glm::mat4 place = PlaceOf(part, copy);
@@ -76,6 +82,24 @@ void Assembler::AddAll(MeshBuilder& mesh, const FigureSource& source, const std:
             const float brightness = 1 + mesh.Random.Around0(part.Tone);
             for (MeshVertex& vertex : std::span(mesh.Vertices).subspan(from)) vertex.Colour *= brightness;
         }
+    }
+}
+
+const Land& LandOf(const FigureSource& source, const FigurePart& part) {
+    if (!source.Ground) part.Where.Fail("this needs land; say \"land\" above it");
+    return *source.Ground;
+}
+
+void Assembler::AddOnLand(MeshBuilder& mesh, const FigureSource& source, const FigurePart& part, int depth) {
+    for (const glm::mat4& place : LandOf(source, part).PlacesOf(part, mesh.Random)) {
+        const std::size_t from = mesh.Vertices.size();
+        // What grows wild is scattered around `at`, what lies along the road is moved by it.
+        const vec3 aside = part.Wild >= 0 ? vec3(0, part.At.y, 0) : part.At;
+        const MeshBuilder::Placing placed(mesh, place * Placed(aside, part.Turn) * Scaled(part.Scale));
+        AddOne(mesh, source, part, depth);
+        const float brightness = 1 + mesh.Random.Around0(part.Tone);
+        for (MeshVertex& vertex : std::span(mesh.Vertices).subspan(from)) vertex.Colour *= brightness;
+    }
 }
 
 void NeedSizes(const FigurePart& part, std::size_t least, const char* which) {
@@ -185,6 +209,14 @@ void Assembler::AddOne(MeshBuilder& mesh, const FigureSource& source, const Figu
             NeedSizes(part, 4, "width, height, roughness and width of a facet");
             if (n[3] <= 0) part.Where.Fail("facets need a width above 0");
             AddCliff(mesh, {n[0], n[1]}, n[2], n[3], part.Tone);
+            break;
+        case PartKind::Ground:
+            NeedSizes(part, 3, "width, depth and width of a facet");
+            LandOf(source, part).AddGround(mesh, source, {n[0], n[1]}, n[2]);
+            break;
+        case PartKind::Road:
+            NeedSizes(part, 2, "its share of the road's width and its height above the ground");
+            LandOf(source, part).AddRoad(mesh, n[0], n[1]);
             break;
         default:
             NeedSizes(part, 2, "columns and rows");

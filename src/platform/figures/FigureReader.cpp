@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "platform/figures/Land.h"
+
 namespace platform {
 namespace fs = std::filesystem;
 
@@ -16,7 +18,7 @@ const std::map<std::string, PartKind, std::less<>> kParts = {
     {"plate", PartKind::Plate},   {"tube", PartKind::Tube},     {"cloth", PartKind::Cloth},
     {"place", PartKind::Place},   {"slabs", PartKind::Slabs},   {"flags", PartKind::Flags},
     {"planks", PartKind::Planks}, {"plates", PartKind::Plates}, {"masonry", PartKind::Masonry},
-    {"cliff", PartKind::Cliff},
+    {"cliff", PartKind::Cliff},   {"ground", PartKind::Ground}, {"road", PartKind::Road},
 };
 
 struct FileAndForm {
@@ -102,6 +104,8 @@ bool ReadOption(TextLines& line, std::string_view option, FigurePart& part) {
         part.RingStep = line.NumberOr(360.f / static_cast<float>(part.Copies));
     } else if (option == "row") part.Copies = ReadCopies(line), part.RowStep = line.Three();
     else if (option == "spread") part.Copies = ReadCopies(line), part.Spread = line.Three();
+    else if (option == "wild") part.Wild = line.Number();
+    else if (option == "along") part.Along = line.Three();
     else if (option == "tone") part.Tone = line.Number();
     else if (option == "share") part.Share = line.Two();
     else if (option == "fade") {
@@ -230,7 +234,7 @@ void FigureReader::ReadFile(FigureSource& source, std::string_view name, std::st
 void FigureReader::ReadLines(FigureSource& source, TextLines& line, std::string_view form) {
     std::vector<FigurePart>* parts = nullptr;   // what the indented lines go into
     std::map<std::string, JointPose>* pose = nullptr;
-    bool skips = false, formSeen = form.empty();
+    bool skips = false, formSeen = form.empty(), shapesLand = false;
     while (line.NextLine()) {
         if (line.TakeIf("form")) {
             skips = line.Word("the form's name") != form;
@@ -242,6 +246,10 @@ void FigureReader::ReadLines(FigureSource& source, TextLines& line, std::string_
             ReadPose(line, source, *pose);
             continue;
         }
+        if (line.Indented() && shapesLand) {
+            source.Ground->Read(line, source);
+            continue;
+        }
         const std::string word(line.Word("a statement"));
         if (const auto kind = kParts.find(word); kind != kParts.end()) {
             if (!parts) line.Fail(fmt::format("\"{}\" hangs nowhere; say \"on JOINT\" above it", word));
@@ -249,6 +257,7 @@ void FigureReader::ReadLines(FigureSource& source, TextLines& line, std::string_
             continue;
         }
         pose = nullptr;
+        shapesLand = word == "land";
         if (word == "use") {
             const std::string file(line.Word("a figure")), itsForm(line.Done() ? "" : line.Word("a form"));
             ReadFile(source, file, itsForm, line.Place());
@@ -257,6 +266,8 @@ void FigureReader::ReadLines(FigureSource& source, TextLines& line, std::string_
             source.Tiles = line.Number();
         } else if (word == "stand") {
             source.Stand = line.Number();
+        } else if (word == "land") {
+            source.Ground = std::make_shared<Land>();
         } else if (word == "light") {
             auto& light = source.Lights.emplace_back(line.Word("a kind of light"), std::vector<float>()).second;
             while (!line.Done()) light.push_back(line.Number());

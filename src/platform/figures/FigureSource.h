@@ -1,6 +1,7 @@
 #pragma once
 #include <glm/glm.hpp>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,23 @@ struct Material {
     float Edge = 1.14f;               // brightness of bevels
 };
 
-enum class PartKind { Box, Block, Round, Plate, Tube, Cloth, Place, Slabs, Flags, Planks, Plates, Masonry, Cliff };
+enum class PartKind {
+    Box,
+    Block,
+    Round,
+    Plate,
+    Tube,
+    Cloth,
+    Place,
+    Slabs,
+    Flags,
+    Planks,
+    Plates,
+    Masonry,
+    Cliff,
+    Ground,
+    Road
+};
 
 /// One line of a figure: a shape, its sizes, and the options that stand behind them.
 struct FigurePart {
@@ -41,12 +58,16 @@ struct FigurePart {
     float RingStart = 0, RingStep = 0;   // degrees around the joint's upright axis
     glm::vec3 RowStep{0};
     glm::vec3 Spread{0};     // scattered by up to this
+    float Wild = -1;         // scattered on the land, where that is free: 0 everywhere, 1 nowhere
+    glm::vec3 Along{0};      // the land's road: from its point, to its point, tiles between two
     bool Both = false;       // and a mirrored twin
     float Tone = 0;          // uneven brightness from copy to copy
     glm::vec2 Share{0, 1};   // of the tiles, by lot
     bool Fades = false;
     glm::vec3 Fade[3];   // colours at the foot, half way up and at the tip
 };
+
+class Land;
 
 /// What a figure's text says, with all that it uses taken in.
 struct FigureSource {
@@ -58,6 +79,7 @@ struct FigureSource {
     std::map<std::string, std::vector<FigurePart>, std::less<>> Shapes;
     std::map<std::string, std::map<std::string, JointPose>, std::less<>> Poses;
     std::vector<std::pair<std::string, std::vector<float>>> Lights;
+    std::shared_ptr<Land> Ground;   // none: no land
     float Tiles = 1, Stand = 1;
 
     int JointIndex(std::string_view name) const noexcept;   // -1: no such joint

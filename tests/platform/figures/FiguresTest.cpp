@@ -37,6 +37,8 @@ TEST(Figures, a_fault_in_a_text_names_the_file_the_line_and_the_word) {
              Case{"use Nobody", "test.txt:1:", "\"Nobody\""},
              Case{"shape ring\n  place ring\non root\n  place ring", "test.txt:2:", "\"ring\""},
              Case{"tiles two", "test.txt:1:", "\"two\""},
+             Case{"land\n  road .2 0 0 inn", "test.txt:2:", "\"inn\""},
+             Case{"on root\n  ground moss 4 4 .5", "test.txt:2:", "\"land\""},
          }) {
         const std::string fault = ErrorOf([&] { BuildText(wrong.Text); });
         EXPECT_THAT(fault, StartsWith(wrong.Place)) << wrong.Text;
@@ -57,6 +59,18 @@ TEST(Figures, a_pair_is_built_once_as_written_and_once_mirrored) {
     for (const FigureVertex& v : figure.Vertices) {
         const float middle = v.Joint == left ? .1f : -.1f;
         EXPECT_GE(v.Normal[0] * (v.Place[0] - middle) + v.Normal[1] * v.Place[1] + v.Normal[2] * v.Place[2], 0);
+    }
+}
+
+TEST(Figures, what_grows_wild_keeps_off_the_road_and_out_of_the_water) {
+    const Figure figure = BuildText(
+        "joint inn root 0 .2 0\n"
+        "land\n  relief .4 .5 .1\n  lake 3 3 1 1\n  road .2 0 -6 inn 0 6\n"
+        "on root\n  box wood .02 .02 .02 spread 200 5 0 5 wild 0");
+    ASSERT_FALSE(figure.Vertices.empty());
+    for (const FigureVertex& v : figure.Vertices) {
+        EXPECT_GT(std::abs(v.Place[0]), .5f);
+        EXPECT_GT(glm::distance(glm::vec2(v.Place[0], v.Place[2]), glm::vec2(3)), 1);
     }
 }
 
