@@ -12,6 +12,8 @@ struct Camera {
     /// The whole picture, moved by so many pixels: a blow nudges it. Cheap, because what stands still is not drawn
     /// again.
     glm::ivec2 Nudge{0};
+    /// How much further than a blow the picture may be moved: a map scrolls. Takes memory, but no time.
+    glm::ivec2 Spare{0};
 
     glm::vec2 ToPixel(const glm::vec3& place) const;
     /// Where the line of sight through a pixel meets the plane y = height; empty if it looks past it.

@@ -11,6 +11,8 @@ public:
     /// Triangles without joints, such as the chips of an explosion; all of them cast shadows.
     explicit FigureMesh(std::span<const FigureVertex> triangles);
 
+    /// No other mesh ever has it, even at the same address.
+    std::uint32_t Number() const { return _number; }
     int Joints() const { return _joints; }
     int Triangles() const { return _all / 3; }
     glm::vec3 Low() const { return _low; }   // bounds at rest
@@ -23,8 +25,10 @@ public:
     void DrawStanding(int copies = 1) const;
 
 private:
+    static inline std::uint32_t _lastNumber = 0;
     void Upload(std::span<const FigureVertex> triangles, std::size_t standing);
 
+    std::uint32_t _number = ++_lastNumber;
     Buffer _vertices, _order;
     GlName<GlKind::VertexArray> _layout;
     int _all = 0, _standing = 0, _joints = 1;

@@ -105,15 +105,22 @@ void SceneRenderer::SetQuality(const RenderQuality& quality) {
     _movingShadows = RenderTarget(glm::ivec2(quality.ShadowSize), TextureFormat::Shadow);
 }
 
-SceneRenderer::Targets::Targets(glm::ivec2 size, const RenderQuality& quality)
-    : Size(size), Margin(std::max(8, size.x / 50)) {
-    const glm::ivec2 kept = size + 2 * Margin, quarter = glm::max(size / 4, 1), twelfth = glm::max(size / 12, 1);
+static glm::ivec2 MarginOf(const Camera& camera) { return std::max(8, camera.Size.x / 50) + camera.Spare; }
+
+bool SceneRenderer::Targets::Fits(const Camera& camera, int samples) const {
+    return Size == camera.Size && Margin == MarginOf(camera) && Samples == samples;
+}
+
+SceneRenderer::Targets::Targets(const Camera& camera, int samples)
+    : Size(camera.Size), Margin(MarginOf(camera)), Samples(samples) {
+    const glm::ivec2 size = Size, kept = size + 2 * Margin, quarter = glm::max(size / 4, 1),
+                     twelfth = glm::max(size / 12, 1);
     StillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
     Lit = RenderTarget(kept, TextureFormat::Light);
     Shaded = RenderTarget(kept, TextureFormat::Light);
     Depth = RenderTarget(kept, TextureFormat::Depth);
-    const bool smooth = quality.Samples > 1;
-    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = quality.Samples});
+    const bool smooth = samples > 1;
+    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = samples});
     Picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
     for (int i = 0; i < 2; i++) {
         Near[i] = RenderTarget(quarter, TextureFormat::Light);
@@ -124,15 +131,15 @@ SceneRenderer::Targets::Targets(glm::ivec2 size, const RenderQuality& quality)
     Figure = RenderTarget(size, TextureFormat::Grey);
 }
 
-void SceneRenderer::Fit(glm::ivec2 size) {
-    if (!_targets[0] || _targets[0]->Size != size) {
-        std::swap(_targets[0], _targets[1]);
-        if (!_targets[0] || _targets[0]->Size != size) {
-            _targets[0].reset();   // first, so that three never take memory at once
-            _targets[0] = std::make_unique<Targets>(size, _quality);
-        }
+void SceneRenderer::Fit(const Camera& camera, Memory* own) {
+    const auto fits = [&](const Memory& memory) { return memory && memory->Fits(camera, _quality.Samples); };
+    if (!own && !fits(_targets[0])) std::swap(_targets[0], _targets[1]);
+    Memory& memory = own ? *own : _targets[0];
+    if (!fits(memory)) {
+        memory.reset();   // first, so that no two take memory at once
+        memory = std::make_unique<Targets>(camera, _quality.Samples);
     }
-    _now = _targets[0].get();
+    _now = memory.get();
 }
 
 SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const Camera& camera) const {
@@ -205,13 +212,13 @@ void SceneRenderer::DrawFull() {
     _work.DrawCalls++;
 }
 
-void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
-    if (_framesToJudge == 0) return DrawFrame(frame, camera, to);
+void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
+    if (_framesToJudge == 0) return DrawFrame(frame, camera, to, own);
     // The card works on its own: only a finished frame tells what it cost.
     using Clock = std::chrono::steady_clock;
     glFinish();
     const Clock::time_point begin = Clock::now();
-    DrawFrame(frame, camera, to);
+    DrawFrame(frame, camera, to, own);
     glFinish();
     if (!_work.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
 }
@@ -232,9 +239,9 @@ void SceneRenderer::Judge(double milliseconds) {
     _bestFrame = 1e9;
 }
 
-void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
+void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
     _work = {};
-    Fit(camera.Size);
+    Fit(camera, own);
     Uniforms uniforms = UniformsOf(frame, camera);
     // Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
     const float kept = _quality.Flicker ? 1 - kUnrest : 1;
@@ -304,7 +311,7 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
     add(frame.Light->Above);
     add(frame.Light->Below);
     for (const DrawnFigure& figure : frame.Still) {
-        add(figure.Mesh);
+        add(figure.Mesh->Number());
         add(figure.Place);
         add(figure.Lift);
         add(figure.FootRadius);
@@ -397,7 +404,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& 
 }
 
 void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera) {
-    const glm::ivec2 from(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y);
+    const glm::ivec2 from = _now->Margin + glm::ivec2(-camera.Nudge.x, camera.Nudge.y);
     const auto prepare = [&](const Program& program) {
         program.Use();
         program.Set("uLit", _now->Lit.Picture());
@@ -446,7 +453,7 @@ void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
     _lamp.Set("uDepth", _now->Depth.Picture());
     _lamp.Set("uShaded", _now->Shaded.Picture());
     _lamp.Set("uPixel", 1.f / glm::vec2(_now->Size));
-    _lamp.Set("uFrom", glm::ivec2(_now->Margin - camera.Nudge.x, _now->Margin + camera.Nudge.y));
+    _lamp.Set("uFrom", _now->Margin + glm::ivec2(-camera.Nudge.x, camera.Nudge.y));
     _lamp.Set("uLamp", glm::vec4(light.Place, light.Reach));
     _lamp.Set("uColour", light.Colour);
     glBindVertexArray(_noVertices);

@@ -25,6 +25,8 @@ inline constexpr RenderQuality kPlainQuality, kFineQuality{4, 2048, true};
 /// What stands still is drawn once, with smooth edges and in two versions, lit and in shadow; each frame copies it and
 /// lays the shadows of what moves over it. So a frame costs what moves, plus two passes over the picture.
 class SceneRenderer {
+    struct Targets;
+
 public:
     explicit SceneRenderer(const GraphicsDevice& device);
 
@@ -32,9 +34,14 @@ public:
     /// time.
     void UseQuality(const RenderQuality& quality);
 
-    /// The target has the camera's size. Its former contents are gone. Two sizes can take turns at no cost, so small
-    /// pictures can be made between the frames of a battle.
-    void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
+    /// What a scene keeps from frame to frame: some tens of bytes for each pixel. Empty at first; it may outlive the
+    /// renderer, but not the device.
+    using Memory = std::unique_ptr<Targets>;
+
+    /// The target has the camera's size. Its former contents are gone. Without a memory of its own a scene shares the
+    /// renderer's, where two sizes can take turns at no cost: so small pictures can be made between the frames of a
+    /// battle.
+    void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own = nullptr);
 
     struct Work {
         int DrawCalls = 0, Triangles = 0;
@@ -60,9 +67,11 @@ private:
 
     /// All that depends on the picture's size, and what stands still in it.
     struct Targets {
-        Targets(glm::ivec2 size, const RenderQuality& quality);
+        Targets(const Camera& camera, int samples);
+        bool Fits(const Camera& camera, int samples) const;
         glm::ivec2 Size;
-        int Margin;   // of the kept picture around the visible one, for nudges
+        glm::ivec2 Margin;   // of the kept picture around the visible one, for nudges
+        int Samples;
         std::vector<std::byte> StillKey;
         RenderTarget StillShadows;
         RenderTarget Lit, Shaded, Depth;   // what stands still
@@ -73,8 +82,8 @@ private:
     };
 
     void SetQuality(const RenderQuality& quality);
-    void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
-    void Fit(glm::ivec2 size);
+    void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own);
+    void Fit(const Camera& camera, Memory* own);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     void LayJoints(const Program& program, const DrawnFigure& figure);
@@ -108,7 +117,7 @@ private:
     RenderQuality _quality;
     int _framesToJudge = kFramesToJudge;   // 0: the quality stands
     double _bestFrame = 1e9;
-    std::array<std::unique_ptr<Targets>, 2> _targets;   // the last two sizes, the newest first
+    std::array<Memory, 2> _targets;   // the last two sizes, the newest first
     Targets* _now = nullptr;
     RenderTarget _movingShadows;
 
