@@ -18,7 +18,7 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
       _world(renderer, models, host.Services->Get<platform::World>()),
       _studio(renderer, models),
       _atlas(_ui.GetFonts(), models.Paths()),
-      _painter(device, _atlas) {
+      _painter(device, _atlas, &renderer) {
     AddModelPictures(_atlas, _studio);
 }
 

@@ -25,11 +25,13 @@ using Draw = void (*)(const Desk& desk);
 // Scenes.cpp
 void Room(const Desk& desk);
 void Battle(const Desk& desk);
-void Backdrop(const Desk& desk);
 void Figure(const Desk& desk);
 void Clip(const Desk& desk);
 void Effect(const Desk& desk);
 void Picture(const Desk& desk);
+
+// Scenery.cpp
+void ScenePictures(const Desk& desk);
 
 // Play.cpp
 void Play(const Desk& desk);

@@ -78,25 +78,6 @@ void Battle(const Desk& desk) {
     desk.Renderer.Draw(battle.Frame, BattleCamera(desk.Device.Size()), desk.Device.Screen());
 }
 
-void Backdrop(const Desk& desk) {
-    const Model& set = desk.Models.Get("scenes/" + desk.Word(0, "a scene"));
-    const SceneLight light = LightOfScene(set.Shape);
-    const JointMatrices setJoints = JointsOf(set.Shape, "");
-    SceneFrame frame;
-    frame.Light = &light;
-    frame.Time = .3f;
-    frame.Still.push_back({.Mesh = &set.Mesh, .Joints = &setJoints});
-    JointMatrices joints;
-    if (desk.Words.size() > 1) {
-        const Model& figure = desk.Models.Get(desk.Words[1]);
-        joints = JointsOf(figure.Shape, "idle");
-        frame.Figures.push_back(
-            {.Mesh = &figure.Mesh, .Place = TurnedY(18), .Joints = &joints, .Lift = 1.2f, .FootRadius = .5f});
-    }
-    const Camera camera = LookAt(desk.Device.Size(), {0, 1.15f, 0}, 13, 2.8f, 16, .1f);
-    desk.Renderer.Draw(frame, camera, desk.Device.Screen());
-}
-
 void Figure(const Desk& desk) {
     const Model& model = desk.Models.Get(desk.Word(0, "a figure"));
     const JointMatrices joints = JointsOf(model.Shape, desk.Words.size() > 1 ? desk.Words[1] : "idle");

@@ -21,7 +21,11 @@ struct Kind {
 constexpr Kind kKinds[] = {
     {"room", "RoomCrypt [POSE]", "a room as the battle shows it", Room, {540, 1170}},
     {"battle", "[RoomCrypt]", "a room with foes, things and marks", Battle, {540, 1170}},
-    {"backdrop", "Hall [Knight]", "what stands behind a screen, with a figure in it", Backdrop, {540, 1170}},
+    {"scene",
+     "Pages/Hero [MS] [hero=Mage]",
+     "a picture of content/scenes, in its middle or at this time; a whole file is a sheet",
+     ScenePictures,
+     {1080, 2340}},
     {"figure",
      "\"SkeletonWarrior elite\" [POSE]",
      "from the front, from the game's camera, in black",

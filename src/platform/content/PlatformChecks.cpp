@@ -9,6 +9,7 @@
 #include "platform/effects/Effects.h"
 #include "platform/figures/FigureBuilder.h"
 #include "platform/localization/Localization.h"
+#include "platform/scenery/SceneStage.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/StyleSheet.h"
@@ -84,9 +85,49 @@ void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) 
     }
 }
 
+/// No triangles and no graphics card: only what the scene's figures must have.
+void CheckScenes(const ContentPaths& paths, const ContentCheck::Report& report) {
+    std::map<std::string, Figure, std::less<>> figures;
+    const auto find = [&](const std::string& name) -> const Figure& {
+        const auto known = figures.find(name);
+        if (known != figures.end()) return known->second;
+        FigureReader reader(paths);
+        return figures.emplace(name, BuildFigure(reader, reader.Read(name), false)).first->second;
+    };
+    const Effects effects = ReadEffects(paths, kSceneSet);
+    for (const std::string& file : NamesIn(paths, "scenes", ".scene"))
+        report.Try([&] {
+            for (const ScenePicture& picture : ReadScenes(paths, file)) {
+                report.Try([&] { LightOf(picture, find(picture.Place)); });
+                const Figure* holder = nullptr;
+                for (const ScenePicture::Actor& actor : picture.Actors)
+                    report.Try([&] {
+                        const Figure& figure = find(actor.Figure);
+                        ClipsOf(paths, figure, actor, picture.Seconds);
+                        if (actor.Joint.empty()) holder = &figure;
+                        else if (!holder || holder->JointIndex(actor.Joint) < 0)
+                            actor.Where.Fail("the figure above has no joint \"" + actor.Joint + "\"");
+                    });
+                for (const ScenePicture::Effect& effect : picture.Effects)
+                    if (!effects.ByName.contains(effect.Name))
+                        report.Tell(effect.Where.Name() + ": there is no effect \"" + effect.Name + "\"");
+            }
+        });
+}
+
+bool SceneExists(const ContentPaths& paths, const std::string& name) {
+    try {
+        ReadScene(paths, name);
+        return true;
+    } catch (const ContentError&) {
+        return false;
+    }
+}
+
 bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const std::string& name) {
     if (name.find(':') != name.npos) {
         const std::string model = ModelOf(name);
+        if (name.starts_with("scene:")) return SceneExists(paths, model);
         return !model.empty() && !FigureFile(paths, model).empty();
     }
     return styles.FindSprite(name) || fs::exists(paths.Content / "icons" / (name + ".svg")) ||
@@ -110,6 +151,7 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
     check.AddNames(ContentKind::Animator, [paths](const std::string& name) {
         return fs::exists(paths.Content / "animators" / (name + ".animator"));
     });
+    check.AddNames(ContentKind::Scene, [paths](const std::string& name) { return SceneExists(paths, name); });
     SoundTable sounds;
     ContentCheck::Report(unread).Try(
         [&] { sounds = ReadSoundTable(paths); });   // the check of sounds tells what is wrong
@@ -125,6 +167,7 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
     check.Add("effects", [paths](const Report& report) {
         for (const std::string& name : NamesIn(paths, "effects", ".fx")) report.Try([&] { ReadEffects(paths, name); });
     });
+    check.Add("scenes", [paths](const Report& report) { CheckScenes(paths, report); });
     check.Add("sounds", [paths](const Report& report) { CheckSounds(paths, report); });
     check.Add("tables", [paths](const Report& report) {
         for (const std::string& name : NamesIn(paths, ".", ".json")) {

@@ -8,6 +8,7 @@
 #include "platform/figures/Turns.h"
 #include "platform/render/ModelStore.h"
 #include "platform/render/SceneLight.h"
+#include "platform/scenery/SceneStage.h"
 #include "platform/window/GraphicsDevice.h"
 
 namespace platform {
@@ -101,6 +102,16 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
     sitting.Light.Above = sitting.Light.Below = glm::vec3(.62f);
     CutOut(picture, Shoot(sitting.Frame, camera));
     return Resized(picture, size);
+}
+
+Bitmap PictureStudio::MakeScene(std::string_view scene, glm::ivec2 size) {
+    ModelStore models(_models.Paths());
+    SceneStage stage(models, ReadScene(_models.Paths(), scene));
+    constexpr float kStep = 1 / 30.f;   // capes need the way there, not only the time
+    while (stage.Time() < stage.Picture().Seconds / 2) stage.Advance(kStep);
+    stage.Freeze();
+    const Camera camera = stage.Picture().CameraFor(size, float(size.x) / 1080);
+    return Shoot(stage.FrameFor(camera), camera);
 }
 
 Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view) {

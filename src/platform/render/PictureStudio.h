@@ -35,6 +35,9 @@ public:
     /// Head and shoulders before blue.
     Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size, {}); }
 
+    /// A picture of content/scenes ("Panels/Trap"), in the middle of its time. Its models are not kept.
+    Bitmap MakeScene(std::string_view scene, glm::ivec2 size);
+
     /// Always draws it anew. Only cut-outs ask for a view.
     Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view = {});
 

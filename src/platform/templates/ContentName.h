@@ -8,7 +8,7 @@
 
 namespace platform {
 
-enum class ContentKind { Template, Picture, Sound, Text, Clip, Animator, Figure, Effect, Config };
+enum class ContentKind { Template, Picture, Sound, Text, Clip, Animator, Figure, Effect, Config, Scene };
 
 /// The name of something authored, as a member of a component or record. It reads like a text; its kind lets the
 /// content check find names that lead nowhere, by file and line.
@@ -25,6 +25,7 @@ using ClipName = ContentName<ContentKind::Clip>;
 using AnimatorName = ContentName<ContentKind::Animator>;
 using FigureName = ContentName<ContentKind::Figure>;
 using EffectName = ContentName<ContentKind::Effect>;
+using SceneName = ContentName<ContentKind::Scene>;   // "World1/3": a picture of content/scenes/World1.scene
 using ConfigName = ContentName<ContentKind::Config>;
 
 /// Where a name was written.

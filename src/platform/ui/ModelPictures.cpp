@@ -19,6 +19,7 @@ constexpr Kind kKinds[] = {
      [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakeCutOut(model, px); }},
     {"portrait", "",
      [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakePortrait(model, px); }},
+    {"scene", "", [](PictureStudio& from, std::string_view scene, glm::ivec2 px) { return from.MakeScene(scene, px); }},
 };
 
 class ModelPictures final : public IPictureSource {

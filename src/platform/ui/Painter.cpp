@@ -18,8 +18,11 @@ bool Holds(const glm::vec4& outer, const glm::vec4& inner) {
 
 }   // namespace
 
-Painter::Painter(const GraphicsDevice& device, Atlas& atlas)
-    : _canvas(device), _atlas(atlas), _onGrowing(atlas.Growing.Subscribe([this] { _canvas.End(); })) {}
+Painter::Painter(const GraphicsDevice& device, Atlas& atlas, SceneRenderer* renderer)
+    : _canvas(device),
+      _atlas(atlas),
+      _renderer(renderer),
+      _onGrowing(atlas.Growing.Subscribe([this] { _canvas.End(); })) {}
 
 void Painter::Begin(const RenderTarget& target, float pixelsPerUnit) {
     _target = &target;

@@ -11,6 +11,8 @@
 
 namespace platform {
 
+class SceneRenderer;
+
 /// Draws flat things in units of the user interface (y up), mostly in a single draw call: shapes are formulas, letters
 /// and pictures share two textures, and a mask begins a new call only for what it really cuts.
 ///
@@ -20,7 +22,8 @@ namespace platform {
 ///     painter.End();
 class Painter {
 public:
-    Painter(const GraphicsDevice& device, Atlas& atlas);
+    /// Without a renderer no scenes can be seen behind the pages.
+    Painter(const GraphicsDevice& device, Atlas& atlas, SceneRenderer* renderer = nullptr);
 
     /// The middle of the target is the point {0, 0}.
     void Begin(const RenderTarget& target, float pixelsPerUnit);
@@ -80,6 +83,8 @@ public:
     void CopySoftly(SoftCopy& into);
 
     Atlas& GetAtlas() const { return _atlas; }
+    /// For graphics that draw a picture of their own and then lay it in their place.
+    SceneRenderer* Renderer() const { return _renderer; }
     int DrawCalls() const { return _canvas.DrawCalls(); }
 
 private:
@@ -94,6 +99,7 @@ private:
     const RenderTarget* _target = nullptr;
     Canvas2D _canvas;
     Atlas& _atlas;
+    SceneRenderer* _renderer;
     base::Subscription _onGrowing;
     std::vector<Mask> _masks;
     glm::vec4 _current{0};   // the safe box of the clip in force

@@ -6,6 +6,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
 #include "platform/ui/LocalizedText.h"
+#include "platform/ui/Scenery.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/TextField.h"
@@ -23,6 +24,8 @@ void RegisterUserInterface(ComponentTable& table) {
     table.Add<Image>();
     table.Add<RawImage>();
     table.Add<Backdrop>();
+    table.Add<Scenery>();
+    table.Add<OnScenery>();
     table.Add<Text>();
     table.Add<LocalizedText>();
 

@@ -1,0 +1,199 @@
+#include "platform/ui/Scenery.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/figures/Posing.h"
+#include "platform/ui/Painter.h"
+#include "platform/ui/UserInterface.h"
+
+namespace platform {
+
+namespace {
+
+constexpr float kLongestStep = .1f;   // after a pause it goes on where it was
+
+/// The same view through a window in the middle of the picture, which may be moved over all of it.
+Camera Cropped(Camera camera, glm::ivec2 window) {
+    const glm::vec2 larger = glm::vec2(camera.Size) / glm::vec2(window);
+    for (int i = 0; i < 4; i++) {
+        camera.Projection[i].x *= larger.x;
+        camera.Projection[i].y *= larger.y;
+    }
+    camera.Spare = (camera.Size - window + 1) / 2;
+    camera.Size = window;
+    return camera;
+}
+
+}   // namespace
+
+void Scenery::SetScene(std::string scene) {
+    if (_scene == scene) return;
+    if (_picture.Picture() && _fade > 0) {
+        _partBefore = SeenPart();
+        _before = std::move(_picture);
+        _sinceChange = 0;
+    }
+    _scene = std::move(scene);
+    _text.reset();
+    _joints.clear();
+    _stage.reset();
+    _picture = {};
+}
+
+const ScenePicture& Scenery::Picture() const {
+    if (!_text) _text = ReadScene(_paths, _scene);
+    return *_text;
+}
+
+void Scenery::SetFigure(std::string_view role, std::string figure) {
+    _roles[std::string(role)].Figure = std::move(figure);
+    if (_stage) _stage->SetRoles(_roles);
+}
+void Scenery::SetTurn(std::string_view role, float degrees) {
+    _roles[std::string(role)].Turn = degrees;
+    if (_stage) _stage->SetRoles(_roles);
+}
+void Scenery::SetSize(std::string_view role, float times) {
+    _roles[std::string(role)].Size = times;
+    if (_stage) _stage->SetRoles(_roles);
+}
+
+glm::vec2 Scenery::PointOf(std::string_view joint, const glm::vec3& shift) const {
+    if (_joints.empty()) _joints = FigureLibrary(_paths).Load(Picture().Place).Joints;
+    const auto found = std::ranges::find(_joints, joint, &Joint::Name);
+    if (found == _joints.end())
+        throw std::invalid_argument(fmt::format("{}: {} has no joint {}", _scene, Picture().Place, joint));
+    const RectArea area = Area();
+    const glm::vec2 at = Picture().CameraFor(glm::max(glm::ivec2(area.Size()), 1), 1).ToPixel(found->Place + shift);
+    return {area.Min.x + at.x, area.Max.y - at.y};
+}
+
+void Scenery::Forget() {
+    _stage.reset();
+    _models.reset();
+    _memory.reset();
+    _picture = {};
+    _before = {};
+}
+
+void Scenery::OnDisable() {
+    Forget();
+    Graphic::OnDisable();
+}
+
+void Scenery::OnRestored() {
+    Forget();
+    _roles.clear();
+    _text.reset();
+    _joints.clear();
+}
+
+bool Scenery::CoversScreen() const {
+    if (!_picture.Picture() || _before.Picture() || _radius > 0 || _fadeFoot > 0) return false;
+    const RectArea area = Area(), screen = _ui.Root().Rect()->Area();
+    constexpr float kRounding = .5f;
+    const glm::vec2 low = Owner().Place().PointToWorld({area.Min, 0}),
+                    high = Owner().Place().PointToWorld({area.Max, 0});
+    return low.x <= screen.Min.x + kRounding && low.y <= screen.Min.y + kRounding &&
+           high.x >= screen.Max.x - kRounding && high.y >= screen.Max.y - kRounding;
+}
+
+Scenery::Window Scenery::WindowOf(const Painter& painter) {
+    const RectArea area = Area();
+    const float scale = _scale.Take(painter.Scale());
+    const glm::ivec2 whole = glm::max(glm::ivec2(glm::round(area.Size() * scale)), 1), screen = _ui.ScreenPixels();
+    const glm::ivec2 seen = glm::min(whole, screen);
+    Window window{seen, Cropped(Picture().CameraFor(whole, scale), seen), area};
+    // Beyond its end a scrolled picture stays where it is, so that no gap opens.
+    const glm::vec2 middle = glm::vec2(screen) * .5f, offset = painter.ToPixel(area.Middle()) - middle;
+    for (int axis = 0; axis < 2; axis++) {
+        if (whole[axis] == seen[axis]) continue;
+        const int most = window.View.Spare[axis];
+        window.View.Nudge[axis] = std::clamp(int(std::lround(offset[axis])), -most, most);
+        const float half = float(seen[axis]) * .5f / scale, up = axis == 1 ? -1.f : 1.f;
+        const float at = area.Middle()[axis] - up * offset[axis] / scale;
+        window.Area.Min[axis] = at - half;
+        window.Area.Max[axis] = at + half;
+    }
+    return window;
+}
+
+void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
+    const double now = _frames.Time(base::TimeKind::Unscaled);
+    const float seconds = std::min(float(now - _drawnAt), kLongestStep);
+    _drawnAt = now;
+    if (!_stage) {
+        if (!_models) _models = std::make_unique<ModelStore>(_paths);
+        _stage = std::make_unique<SceneStage>(*_models, Picture(), _roles);
+    } else if (seconds > 0) {
+        _stage->Advance(seconds);
+        _sinceChange += seconds;
+    }
+    if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
+    renderer.Draw(_stage->FrameFor(camera), camera, _picture, &_memory);
+}
+
+/// A comic's picture grows: the finished one is magnified, because a moved camera would draw all that stands still
+/// anew.
+glm::vec4 Scenery::SeenPart() const {
+    const ScenePicture& picture = _stage->Picture();
+    const float by = glm::mix(1.f, picture.Grows, std::min(_stage->Time() / picture.Seconds, 1.f));
+    const glm::vec2 from = picture.Stays * (1 - 1 / by), to = from + 1 / by;
+    return {from.x, 1 - from.y, to.x, 1 - to.y};   // it lies upside down
+}
+
+void Scenery::Draw(Painter& painter, const Colour&) {
+    SceneRenderer* const renderer = painter.Renderer();
+    if (!renderer || _scene.empty() || Area().Size().x <= 0 || Area().Size().y <= 0) return;
+    const Window window = WindowOf(painter);
+    DrawStage(*renderer, window.View);
+
+    const Painter::PictureLook look{_radius > 0 ? _radius : -1, 0, _fadeFoot};
+    Colour colour(0xFFFFFF);
+    if (_before.Picture()) {
+        if (_sinceChange < _fade) {
+            painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
+            colour.a = _sinceChange / _fade;
+        } else {
+            _before = {};
+        }
+    }
+    painter.Picture(window.Area, _picture.Picture(), SeenPart(), colour, look);
+    if (_shaded && Picture().IsPage) DrawShades(painter, window.Area);
+}
+
+void Scenery::DrawShades(Painter& painter, const RectArea& area) const {
+    // Dark enough at the edge for words in cream, gone where the page is free.
+    constexpr float kHead = .8f, kFoot = .92f;
+    constexpr std::uint32_t kInk = 0x0B1026;
+    const ScenePicture& picture = Picture();
+    if (picture.Head > 0)
+        painter.Fill({{area.Min.x, area.Max.y - picture.Head}, area.Max}, 0, {Colour(kInk, kHead), Colour(kInk, 0)});
+    if (picture.Foot > 0)
+        painter.Fill({area.Min, {area.Max.x, area.Min.y + picture.Foot}}, 0, {Colour(kInk, 0), Colour(kInk, kFoot)});
+}
+
+void OnScenery::OnEnable() { _ui.Changed(); }
+void OnScenery::OnDisable() { _ui.Changed(); }
+
+void OnScenery::SetPlace(std::string joint, const glm::vec3& shift) {
+    _place = std::move(joint);
+    _shift = shift;
+    Arrange();
+}
+
+bool OnScenery::Arrange() {
+    RectTransform* rect = Owner().Rect();
+    if (!rect || _place.empty()) return false;
+    const Scenery* scenery = Owner().GetInParents<Scenery>();
+    if (!scenery || scenery->Scene().empty()) return false;
+    const glm::vec3 world = scenery->Owner().Place().PointToWorld({scenery->PointOf(_place, _shift), 0});
+    if (glm::distance(world, rect->Position()) < .05f) return false;
+    rect->SetPosition(world);
+    return true;
+}
+
+}   // namespace platform
