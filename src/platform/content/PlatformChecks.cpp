@@ -87,6 +87,8 @@ void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) 
 
 /// No triangles and no graphics card: only what the scene's figures must have.
 void CheckScenes(const ContentPaths& paths, const ContentCheck::Report& report) {
+    const std::vector<std::string> files = NamesIn(paths, "scenes", ".scene");
+    if (files.empty()) return;
     std::map<std::string, Figure, std::less<>> figures;
     const auto find = [&](const std::string& name) -> const Figure& {
         const auto known = figures.find(name);
@@ -95,7 +97,7 @@ void CheckScenes(const ContentPaths& paths, const ContentCheck::Report& report) 
         return figures.emplace(name, BuildFigure(reader, reader.Read(name), false)).first->second;
     };
     const Effects effects = ReadEffects(paths, kSceneSet);
-    for (const std::string& file : NamesIn(paths, "scenes", ".scene"))
+    for (const std::string& file : files)
         report.Try([&] {
             for (const ScenePicture& picture : ReadScenes(paths, file)) {
                 report.Try([&] { LightOf(picture, find(picture.Place)); });
