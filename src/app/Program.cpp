@@ -5,8 +5,6 @@
 #include <chrono>
 
 #include "app/Modules.h"
-#include "app/SingleBattle.h"
-#include "engine/balance/JsonSettingLoader.h"   // `Make` must know whole what SingleBattle takes
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
@@ -18,26 +16,20 @@ constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what f
 constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
 const platform::Device::App kApp{"varnhold", "1.0"};
 
-/// Until there is a start-up, each fight is followed by the next. A lost one is tried again.
-base::Task<> FightForever(base::Ref<SingleBattle> run) {
-    for (std::size_t room = 0;;) {
-        run->EnterRoom(room);
-        const battle::BattleResult result = co_await run->Fight(run->NewServices());
-        if (result.Win) ++room;
-    }
-}
-
 }   // namespace
 
-Program::Program(const platform::GraphicsDevice::Options& window)
+Program::Program(const platform::GraphicsDevice::Options& window, Beginning beginning)
     : _window(window),
       _device(*_frames, kApp, _window.Window()),
-      _crashReporter(*_frames, _device, _clock),
+      _beginning(std::move(beginning)),
+      _crashReporter(*_frames, _device, *_beginning.Clock),
       _host(_frames, platform::ContentPaths::Find(), _device.DataFolder() / "preferences", _device.SystemLanguage()),
       _renderer(_window),
       _models(_host.Services->Get<platform::ContentPaths>()),
       _display(_window, _renderer, _models, _host),
       _speaker(base::Ref(&_host.Services->Get<platform::Audio>())) {
+    _host.Services->Instance<base::Clock>(_beginning.Clock);
+    _host.Services->Instance(_beginning.Chance);
     _host.Services->Borrow<platform::Device, platform::IDevice>(_device);
     _host.Services->Borrow<engine::CrashReporter>(_crashReporter);
     AddModules(_host);
@@ -48,7 +40,7 @@ Program::Program(const platform::GraphicsDevice::Options& window)
     _onDraw = _frames->Draw.Subscribe([this] {
         if (IsSeen()) _display.Draw();
     });
-    Forget(FightForever(_host.Module().Services().Make<SingleBattle>()), "the fights");
+    Forget(_beginning.Play(_host), "the game");
 }
 
 bool Program::Run() {

@@ -1,7 +1,9 @@
 #pragma once
-#include <optional>
+#include <functional>
 
 #include "app/Display.h"
+#include "base/Clock.h"
+#include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/diagnostics/CrashReporter.h"
 #include "platform/audio/Audio.h"
@@ -12,10 +14,18 @@
 
 namespace app {
 
+/// What the program plays, and by which clock and chance.
+struct Beginning {
+    /// Starts when all services stand, and goes on until the program ends.
+    std::function<base::Task<>(engine::Host&)> Play;
+    base::Ref<base::Clock> Clock = base::New<base::SystemClock>();
+    base::Ref<base::Random> Chance = base::New<base::Random>();   // with a seed, all draws come again
+};
+
 /// The game on this machine, from the window to the sound.
 class Program {
 public:
-    explicit Program(const platform::GraphicsDevice::Options& window);
+    Program(const platform::GraphicsDevice::Options& window, Beginning beginning);
 
     /// Until the player closes it or the game asks to quit. False: a failure ended it, and the log says which.
     bool Run();
@@ -35,7 +45,7 @@ private:
     platform::GraphicsDevice _window;
     std::shared_ptr<base::FrameLoop> _frames = std::make_shared<base::FrameLoop>();
     platform::Device _device;
-    base::SystemClock _clock;
+    Beginning _beginning;
     engine::CrashReporter _crashReporter;
     engine::Host _host;
     platform::SceneRenderer _renderer;

@@ -1,6 +1,7 @@
 #include "app/SingleBattle.h"
 
 #include "base/Json.h"
+#include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/content/ContentCheck.h"
 #include "rules/enemies/EnemyType.h"
@@ -87,6 +88,15 @@ battle::DungeonRewards SingleBattle::AddReward(const battle::IEnemyModel& enemy)
     const int soft = _constants.SoftForEnemy + _constants.SoftForLevelEnemy * enemy.Level();
     _rewards.BattleReward.Soft += soft;
     return {.BattleReward = {.Soft = soft}};
+}
+
+Task<> FightForever(engine::Host& host) {
+    const auto run = host.Module().Services().Make<SingleBattle>();
+    for (std::size_t room = 0;;) {
+        run->EnterRoom(room);
+        const battle::BattleResult result = co_await run->Fight(run->NewServices());
+        if (result.Win) ++room;
+    }
 }
 
 void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables) {

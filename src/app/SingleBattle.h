@@ -5,6 +5,9 @@
 #include "rules/flow/BattleGameplayConfig.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 
+namespace engine {
+class Host;
+}
 namespace platform {
 class ContentCheck;
 }
@@ -58,6 +61,9 @@ private:
     Event<> _changed;   // never in a battle
     battle::DungeonRewards _rewards;
 };
+
+/// Each fight is followed by the next. A lost one is tried again.
+Task<> FightForever(engine::Host& host);
 
 /// The tables that only a single battle reads.
 void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables);

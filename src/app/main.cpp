@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "app/Program.h"
+#include "app/SingleBattle.h"
 
 int main() {
 #ifdef NDEBUG
@@ -9,7 +10,8 @@ int main() {
 #endif
     try {
         const auto paths = platform::ContentPaths::Find();
-        app::Program program({.Title = "Varnhold", .ShaderFolder = (paths.Content / "shaders").string()});
+        app::Program program({.Title = "Varnhold", .ShaderFolder = (paths.Content / "shaders").string()},
+                             {.Play = app::FightForever});
         return program.Run() ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

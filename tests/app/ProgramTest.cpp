@@ -1,6 +1,7 @@
 #include "app/Program.h"
 
 #include "TemporaryFolder.h"
+#include "app/SingleBattle.h"
 #include "battle/view/scene/BattleScene.h"
 #include "platform/scene/Scene.h"
 
@@ -14,7 +15,8 @@ TEST(Program, a_fight_can_be_left_at_any_moment) {
         {
             const auto paths = platform::ContentPaths::Find();
             app::Program program(
-                {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
+                {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()},
+                {.Play = app::FightForever});
             for (int i = 0; i < frames; ++i) program.RunFrame(0.05f);
             const auto picture = ReadPixels(program.Window().Screen());
             EXPECT_GT(std::ranges::count_if(picture.Pixels, [](int value) { return value > 60 && value < 255; }),

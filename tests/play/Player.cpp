@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "app/SingleBattle.h"
 #include "base/log/EngineLog.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "platform/input/PointerInput.h"
@@ -45,11 +46,10 @@ Player::~Player() {
 void Player::Open() {
     const auto paths = platform::ContentPaths::Find();
     _program.reset();
-    _program = std::make_unique<app::Program>(platform::GraphicsDevice::Options{
-        .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
-    // The first fight has drawn its cards already: the next one is the same for each run with this seed.
-    _program->Host().Services->Instance(base::New<base::Random>(_seed));
-    Fight()->Exit();
+    _program = std::make_unique<app::Program>(
+        platform::GraphicsDevice::Options{
+            .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()},
+        app::Beginning{.Play = app::FightForever, .Chance = base::New<base::Random>(_seed)});
 }
 
 void Player::Close() {
