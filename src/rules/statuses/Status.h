@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "base/JsonFwd.h"
 #include "base/TypeName.h"
 #include "base/tasks/Task.h"
 #include "rules/Disposable.h"
@@ -20,6 +21,8 @@ public:
     virtual TypeKey Kind() const = 0;
     virtual std::string_view ClassName() const = 0;   // "StunStatus", also the name in saves
 };
+/// The records that a saved run may hold; a new one is added there.
+const TypeTable<IStatus>& TypesOf(const IStatus*);
 
 /// Gives a record its kind and name: `struct FlyStatus : StatusRecord<FlyStatus, ITunableStatus>`.
 template <class Self, class... Bases>

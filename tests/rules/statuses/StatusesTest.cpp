@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "ErrorOf.h"
+#include "base/Json.h"
 #include "rules/enemies/AttackDamageCalculator.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/statuses/ActionPoints.h"
@@ -286,6 +287,25 @@ TEST(StatusRecords, are_asked_for_by_their_exact_class) {
     EXPECT_EQ(altar->ClassName(), "AltarApBuffStatus");
     EXPECT_EQ(As<IChangeApStatus>(altar.Get())->GetAp(), 5);
     EXPECT_EQ(As<IDungeonEnemyStatus>(altar.Get()), nullptr);
+}
+
+TEST(StatusRecords, of_every_kind_that_tables_give_can_be_saved) {
+    int kinds = 0;
+    for (int type = 0; type < 100; ++type) {
+        const std::vector<std::string> numbers(3, "1");   // also the number of some element or enemy
+        Ref<IStatus> status;
+        try {
+            status = StatusUtils::GetStatus(static_cast<StatusType>(type), numbers);
+        } catch (const std::invalid_argument&) {
+            continue;
+        }
+        const std::string text = WriteJson(status, -1);
+        EXPECT_THAT(text, testing::StartsWith("{\"$type\":\"Varnhold.Battle." + std::string(status->ClassName()) +
+                                              ", Varnhold\""));
+        EXPECT_EQ(WriteJson(ReadJson<Ref<IStatus>>(text, "a run"), -1), text);
+        ++kinds;
+    }
+    EXPECT_GT(kinds, 15);
 }
 
 TEST(StatusTables, make_records_or_say_what_is_wrong) {
