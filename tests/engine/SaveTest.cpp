@@ -57,6 +57,7 @@ struct Program {
     explicit Program(const std::filesystem::path& file) : Preferences(file) {
         Services->Borrow<FrameLoop, Frames>(Loop);
         Services->Instance<PreferencesStorage, IStorage>(New<PreferencesStorage>(Preferences, "p_"));
+        Services->Single<PendingSaves>();
         RegisterState<PlayerStorage>(*Services);
     }
     ~Program() { Services->Dispose(); }
@@ -79,7 +80,7 @@ protected:
 
 }   // namespace
 
-TEST_F(Save, ten_requests_of_one_frame_are_one_write_on_the_next) {
+TEST_F(Save, all_requests_of_one_frame_are_one_write_on_the_next) {
     struct Counter final : ISavable {
         void Save() override {
             ++Writes;
@@ -90,12 +91,14 @@ TEST_F(Save, ten_requests_of_one_frame_are_one_write_on_the_next) {
     } counter;
     EngineLog::SetOutput([](const EngineLog::Line&) {});
     FrameLoop loop;
-    PendingSaves pending;
+    PendingSaves pending(loop);
     CoinsState state;
-    SaveProvider<CoinsState> coins(counter, state, loop, pending);
+    DeckState deckState;
+    SaveProvider<CoinsState> coins(counter, state, pending);
+    SaveProvider<DeckState> deck(counter, deckState, pending);
     loop.RunFrame(0.1f);
 
-    for (int i = 0; i < 10; ++i) coins.Save();
+    for (int i = 0; i < 10; ++i) coins.Save(), deck.Save();
     EXPECT_EQ(counter.Writes, 0);
     loop.RunFrame(0.1f);
     loop.RunFrame(0.1f);
@@ -129,6 +132,18 @@ TEST_F(Save, what_services_change_is_there_after_a_restart) {
     EXPECT_EQ(second.Provider<CoinsState>().State.Coins, 70);
     EXPECT_EQ(second.Provider<Player>().State.Deck.Cards, (std::vector<int>{3, 1}));
     EXPECT_EQ(second.Preferences.GetInt("p_player###SaveVersio\tn###"), 3);
+}
+
+TEST_F(Save, a_record_that_a_run_asked_for_first_is_written_after_its_end) {
+    Program program(File);
+    const auto run = New<Container>(program.Services);
+    auto& coins = run->Get<SaveProvider<CoinsState>>();
+    ++coins.State.Coins;
+    coins.Save();
+    run->Dispose();
+    program.Loop.RunFrame(0.1f);
+    program.Loop.RunFrame(0.1f);
+    EXPECT_THAT(program.Preferences.GetText("p_player"), testing::HasSubstr("\"Coins\": 6"));
 }
 
 TEST_F(Save, an_old_document_is_brought_up_version_by_version_and_one_of_the_future_is_left_alone) {

@@ -1,6 +1,6 @@
 #include "engine/save/SaveProvider.h"
 
-#include <utility>
+#include <algorithm>
 
 #include "base/log/EngineLog.h"
 #include "engine/runtime/Cancel.h"
@@ -10,7 +10,6 @@ namespace engine {
 void DelaySaver::Save() {
     if (_cancellationTokenSource) return;
     _cancellationTokenSource.emplace();
-    _pending._pending.emplace_back(this);
     Forget(SaveLaterAsync(_cancellationTokenSource->Token()), "a save");
 }
 
@@ -20,19 +19,26 @@ Task<> DelaySaver::SaveLaterAsync(CancellationToken ct) {
     _savable.Save();
 }
 
-void DelaySaver::Dispose() {
-    if (TryCancelDisposeNull(_cancellationTokenSource)) std::erase(_pending._pending, this);
+void DelaySaver::WriteNow() {
+    if (!TryCancelDisposeNull(_cancellationTokenSource)) return;
+    try {
+        _savable.Save();
+    } catch (...) {
+        ReportUnhandled(std::current_exception(), "the last save");
+    }
+}
+
+void DelaySaver::Dispose() { TryCancelDisposeNull(_cancellationTokenSource); }
+
+Ref<DelaySaver> PendingSaves::SaverOf(ISavable& storage) {
+    const auto known = std::ranges::find_if(_savers, [&](const auto& saver) { return &saver->_savable == &storage; });
+    if (known != _savers.end()) return *known;
+    const ScopeGuard scope(OwningScope());
+    return _savers.emplace_back(New<DelaySaver>(storage, _frames));
 }
 
 void PendingSaves::WriteNow() {
-    for (const Ref<DelaySaver>& saver : std::exchange(_pending, {})) {
-        if (!TryCancelDisposeNull(saver->_cancellationTokenSource)) continue;
-        try {
-            saver->_savable.Save();
-        } catch (...) {
-            ReportUnhandled(std::current_exception(), "the last save");
-        }
-    }
+    for (const Ref<DelaySaver>& saver : _savers) saver->WriteNow();
 }
 
 }   // namespace engine

@@ -15,8 +15,7 @@ void RegisterState(Container& container) {
     const auto provide = [&]<class Record>(Record& (*find)(Document&)) {
         container.Factory<SaveProvider<Record>>([find](Container& services) {
             Storage& storage = services.Get<Storage>();
-            return New<SaveProvider<Record>>(storage, find(storage.Data()), services.Get<Frames>(),
-                                             services.Get<PendingSaves>());
+            return New<SaveProvider<Record>>(storage, find(storage.Data()), services.Get<PendingSaves>());
         });
     };
     provide(+[](Document& document) -> Document& { return document; });
