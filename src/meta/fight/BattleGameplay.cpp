@@ -1,10 +1,19 @@
 #include "meta/fight/BattleGameplay.h"
 
+#include <fmt/ranges.h>
+
+#include <limits>
+#include <map>
+
+#include "base/Random.h"
+#include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "rules/EnumText.h"
 #include "rules/PlayStep.h"
 #include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/CardType.h"
 #include "rules/abilities/PossibleDamageView.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
@@ -28,6 +37,15 @@ namespace battle {
 
 namespace {
 
+/// "Kick x3, Heal"
+std::string DeckText(const HeroModel& hero) {
+    std::map<std::string, int> counts;
+    for (const auto& card : hero.DeckModel) ++counts[EnumText(card->GetStats().Type)];
+    std::vector<std::string> cards;
+    for (const auto& [name, count] : counts) cards.push_back(count > 1 ? fmt::format("{} x{}", name, count) : name);
+    return fmt::format("{}", fmt::join(cards, ", "));
+}
+
 /// Fills the battle's container.
 class BattleGameplayInstaller final : public virtual Object {
 public:
@@ -41,6 +59,11 @@ public:
         services.Value(services.Get<CancellationSource>().Token());
         services.Instance(battle);
         services.Instance(hero);
+        const auto seed = battle->Seed.value_or(
+            static_cast<std::uint32_t>(services.Get<Random>().Below(std::numeric_limits<int>::max())));
+        services.Instance(New<Random>(seed));
+        EngineLog::Info(fmt::format("Battle: room {}, seed {}, health {} of {}, deck {}", battle->Level.Id, seed,
+                                    hero->CurrentHp, hero->MaxHp, DeckText(*hero)));
 
         services.Factory<TileMap, ITileMap>([](Container& own) {
             const Object::ScopeGuard scope(&own);
@@ -141,6 +164,8 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
                                .CurrentHp = _hero.CurrentHp(),
                                .LevelRewards = _rewardService.Reward(),
                                .IsExit = exit};
+    EngineLog::Info(
+        fmt::format("Battle: {}, health {}, coins {}", outcome.Text(), outcome.CurrentHp, outcome.LevelRewards.Soft()));
     // The run gets its result, whatever goes wrong on the way.
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
