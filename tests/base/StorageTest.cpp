@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "TemporaryFolder.h"
+#include "base/JsonFwd.h"
 #include "base/log/EngineLog.h"
-#include "base/storage/BinaryStorageBase.h"
+#include "base/serialization/StoredMember.h"
+#include "base/storage/BinaryStorageFile.h"
+#include "base/storage/Storages.h"
 
 namespace base {
 namespace {
@@ -111,6 +115,76 @@ TEST_F(BinaryStorage, persists_and_restores) {
     Store.Persisted->pop_back();
     EXPECT_FALSE(Store.Load());
     EXPECT_FALSE(Store.HasKey("a"));
+}
+
+TEST_F(BinaryStorage, in_a_file_survives_damage_of_that_file) {
+    const TemporaryFolder folder;
+    const auto file = folder / "s.bin";
+    BinaryStorageFile storage(file);
+    EXPECT_FALSE(storage.IsAvailable());
+    storage.SetInt("hp", 7);
+    EXPECT_TRUE(storage.Save());
+    for (const bool isCutShort : {true, false}) {
+        if (isCutShort) std::filesystem::resize_file(file, 10);
+        else std::filesystem::remove(file);
+        BinaryStorageFile again(file);
+        EXPECT_TRUE(again.Load());
+        EXPECT_EQ(again.GetInt("hp"), 7);
+    }
+    storage.Clear();
+    EXPECT_FALSE(storage.IsAvailable());
+}
+
+TEST(MultiStorage, reads_from_the_first_store_that_knows_the_key_and_writes_to_the_first) {
+    const auto a = New<MemoryStorage>(), b = New<MemoryStorage>();
+    MultiStorage both({a, b});
+    a->SetFloat("k", 2);
+    b->SetInt("k", 5);
+    b->SetInt("b", 6);
+    EXPECT_EQ(both.GetInt("k", 7), 0);   // the first one answers, though it holds another kind
+    EXPECT_EQ(both.GetInt("b"), 6);
+    EXPECT_EQ(both.GetInt("none", 7), 7);
+    both.SetInt("b", 1);
+    EXPECT_EQ(b->GetInt("b"), 6);
+    EXPECT_EQ(both.GetAllInt("b").Find("b") ? *both.GetAllInt("b").Find("b") : 0, 1);
+}
+
+TEST(ModifiedStorage, is_modified_until_it_was_really_saved) {
+    const auto inner = New<MemoryStorage>();
+    ModifiedStorageDecorator storage(inner);
+    IStorageExtensions::SetLong(storage, "t", -5'000'000'000);
+    inner->PackFails = true;
+    EXPECT_FALSE(storage.Save());
+    EXPECT_TRUE(storage.IsModified());
+    inner->PackFails = false;
+    EXPECT_TRUE(storage.Save());
+    EXPECT_FALSE(storage.IsModified());
+    EXPECT_EQ(IStorageExtensions::GetLong(storage, "t", 0), -5'000'000'000);
+    storage.SetString("t", "abc");
+    EXPECT_THROW(IStorageExtensions::GetLong(storage, "t", 0), std::invalid_argument);
+}
+
+class Shape {
+    int _sides = 3, _cached = 9;
+    BOOST_DESCRIBE_CLASS(Shape, (), (), (), (_sides, _cached))
+public:
+    using StoredMembers = StoredMember<&Shape::_sides>;
+};
+class Tile : public Shape {
+public:
+    float Size = 2, Drawn = 0;
+    BOOST_DESCRIBE_CLASS(Tile, (Shape), (Size, Drawn), (), ())
+    using StoredMembers = StoredMember<&Tile::Size>;
+};
+
+TEST(StoredMembers, are_those_of_the_base_then_those_of_the_class) {
+    Tile tile;
+    std::string stored;
+    ForEachStored<Tile>([&](const auto& member) {
+        member.SetValue(tile, 5);
+        stored += std::string(member.Name()) + "=" + std::to_string(static_cast<int>(member.GetValue(tile))) + " ";
+    });
+    EXPECT_EQ(stored, "_sides=5 Size=5 ");
 }
 
 }   // namespace

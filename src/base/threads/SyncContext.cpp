@@ -1,0 +1,39 @@
+#include "base/threads/SyncContext.h"
+
+#include <utility>
+
+#include "base/checks/Guards.h"
+
+namespace base {
+namespace {
+
+thread_local std::shared_ptr<ISyncContext> current;
+constexpr std::string_view kNameOfCurrent = "SynchronizationContext.Current";
+
+}   // namespace
+
+const std::shared_ptr<ISyncContext>& ISyncContext::Current() noexcept { return current; }
+
+SyncContextScope::SyncContextScope(std::shared_ptr<ISyncContext> context)
+    : Context(std::move(context)), OverridedContext(std::exchange(current, Context)) {}
+
+SyncContextScope::~SyncContextScope() { current = OverridedContext; }
+
+void SyncContextGuard::ContextShouldExists(std::string_view because) {
+    if (!current) Guard::FailValue(ShownValue::Null<ISyncContext>(), kNameOfCurrent, "exists", because);
+}
+
+void SyncContextGuard::ContextShouldNotExists(std::string_view because) {
+    if (current) Guard::FailValue(ShownValue::Of(*current), kNameOfCurrent, "not exists", because);
+}
+
+void SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext(std::string_view memberName) {
+    MemberGuard::Verify(current != nullptr, memberName,
+                        "not be invoked in a thread that doesn't have a synchronization context");
+}
+
+void SyncContextGuard::MemberShouldNotBeInvokedWithExistingSyncContext(std::string_view memberName) {
+    MemberGuard::Verify(!current, memberName, "not be invoked in a thread that has a context");
+}
+
+}   // namespace base
