@@ -5,13 +5,16 @@
 
 int main() {
 #ifdef NDEBUG
-    // A player's console stays silent; what goes wrong stands in the crash report.
-    base::EngineLog::SetFilter(base::LogLevel::Exception);
+    base::EngineLog::SetFilter(base::LogLevel::Error);
 #endif
     try {
         const auto paths = platform::ContentPaths::Find();
         app::Program program({.Title = "Varnhold", .ShaderFolder = (paths.Content / "shaders").string()},
                              {.Play = app::FightForever});
+#ifdef NDEBUG
+        // Now that it runs, a player's console stays silent; what goes wrong stands in the crash report.
+        base::EngineLog::SetFilter(base::LogLevel::Exception);
+#endif
         return program.Run() ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Random.h"
+#include "base/log/EngineLog.h"
 #include "engine/Register.h"
 #include "engine/save/SaveProvider.h"
 #include "engine/ui/Widgets.h"
@@ -53,7 +54,14 @@ void Host::Start() {
     _module = New<PrecedentModule>(Services, std::move(Registry));
     Services->Borrow<PrecedentModule, IPrecedentNavigation>(*_module);
     if (auto* device = Services->TryGet<platform::IDevice>()) {
-        _onSuspending = device->Suspending.Subscribe([this] { Services->Get<PendingSaves>().WriteNow(); });
+        _onSuspending = device->Suspending.Subscribe([this] {
+            Services->Get<PendingSaves>().WriteNow();
+            try {
+                Services->Get<platform::Preferences>().Flush();   // the system may end the program after this call
+            } catch (const std::exception& error) {
+                EngineLog::Error(error.what());
+            }
+        });
     }
 }
 

@@ -189,6 +189,7 @@ TEST_F(Save, a_kill_at_any_moment_leaves_a_document_that_loads) {
                 player.State.Deck.Cards.assign(static_cast<std::size_t>(player.State.Coins.Coins % 300), 1);
                 player.Save();
                 program.Loop.RunFrame(0.01f);
+                if (isFirst) program.Preferences.Flush();
                 if (isFirst && write(ready[1], "!", 1) != 1) _exit(1);
             }
         }

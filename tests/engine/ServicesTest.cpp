@@ -90,7 +90,9 @@ TEST(Host, what_waits_to_be_saved_is_written_when_the_phone_puts_the_game_away) 
     program.Start();
     program.Services->Get<ISoundService>().SetMute(SoundType::Music, true);
     device.Suspending.Raise();
-    const platform::Preferences onDisk(content.Preferences());
+    const auto copy = content.Preferences().string() + ".copy";   // the program has its own in use
+    std::filesystem::copy_file(content.Preferences(), copy);
+    const platform::Preferences onDisk(copy);
     EXPECT_THAT(onDisk.GetText("vh_main_storageplayer"), testing::HasSubstr("\"Mute\": true"));
 }
 

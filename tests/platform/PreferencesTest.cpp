@@ -1,13 +1,16 @@
 #include "platform/preferences/Preferences.h"
 
 #include <signal.h>
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "TemporaryFolder.h"
+#include "base/log/EngineLog.h"
 
 namespace fs = std::filesystem;
 using platform::Preferences;
@@ -31,19 +34,21 @@ TEST(Preferences, values_of_each_type_survive_a_restart) {
         preferences.Flush();
         preferences.SetInt("never flushed", 1);
     }
-    Preferences preferences(folder / "new/preferences.db");
-    EXPECT_EQ(preferences.GetInt(odd), -5);
-    EXPECT_EQ(preferences.GetFloat("volume"), 0.1f);
-    EXPECT_EQ(preferences.GetText("save"), "{\"Имя\": \"\"}");
-    EXPECT_TRUE(preferences.Has("empty"));
-    EXPECT_FALSE(preferences.Has("gone"));
-    EXPECT_FALSE(preferences.Has("never flushed"));
-    EXPECT_EQ(preferences.GetInt("save"), 0);
-    EXPECT_EQ(preferences.GetText("missing"), "");
+    {
+        Preferences preferences(folder / "new/preferences.db");
+        EXPECT_EQ(preferences.GetInt(odd), -5);
+        EXPECT_EQ(preferences.GetFloat("volume"), 0.1f);
+        EXPECT_EQ(preferences.GetText("save"), "{\"Имя\": \"\"}");
+        EXPECT_TRUE(preferences.Has("empty"));
+        EXPECT_FALSE(preferences.Has("gone"));
+        EXPECT_FALSE(preferences.Has("never flushed"));
+        EXPECT_EQ(preferences.GetInt("save"), 0);
+        EXPECT_EQ(preferences.GetText("missing"), "");
 
-    preferences.DeleteAll();
-    preferences.SetInt("only", 1);
-    preferences.Flush();
+        preferences.DeleteAll();
+        preferences.SetInt("only", 1);
+        preferences.FlushLater();
+    }
     Preferences again(folder / "new/preferences.db");
     EXPECT_FALSE(again.Has("save"));
     EXPECT_EQ(again.GetInt("only"), 1);
@@ -136,15 +141,72 @@ TEST(Preferences, a_damaged_file_gives_what_is_left_of_it_and_is_kept) {
     }
 }
 
+TEST(Preferences, a_row_that_nobody_could_have_written_is_damage_and_the_others_stay) {
+    for (const char* damage : {"UPDATE preferences SET key = NULL WHERE key = 'bad'",
+                               "UPDATE preferences SET id = 2147483647 WHERE key = 'bad'",
+                               "UPDATE preferences SET id = -3 WHERE key = 'bad'"}) {
+        SCOPED_TRACE(damage);
+        const TemporaryFolder folder;
+        const fs::path file = folder / "preferences.db";
+        {
+            Preferences preferences(file);
+            for (const char* key : {"first", "bad", "last"}) preferences.SetInt(key, 7);
+            preferences.Flush();
+        }
+        sqlite3* database = nullptr;
+        ASSERT_EQ(sqlite3_open(file.c_str(), &database), SQLITE_OK);
+        ASSERT_EQ(sqlite3_exec(database, damage, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+
+        for (int start = 0; start < 2; ++start) {
+            Preferences preferences(file);
+            EXPECT_EQ(preferences.GetInt("first") + preferences.GetInt("last"), 14 + start);
+            preferences.SetInt("last", 8);
+            preferences.SetInt("new", 1);
+            preferences.Flush();
+        }
+        EXPECT_TRUE(fs::exists(file.string() + ".damaged-1"));
+        EXPECT_FALSE(fs::exists(file.string() + ".damaged-2"));
+    }
+}
+
+TEST(Preferences, a_second_program_is_told_and_does_not_touch_them) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "preferences.db";
+    {
+        const Preferences first(file);
+        EXPECT_THAT(ErrorOf([&] { Preferences second(file); }), testing::HasSubstr("the game runs already"));
+    }
+    const Preferences next(file);
+}
+
+TEST(Preferences, live_in_memory_where_nothing_can_be_written) {
+    const TemporaryFolder folder;
+    std::ofstream(folder / "no folder") << "x";
+    int errors = 0;
+    const int listener = base::EngineLog::Listen(
+        [&](const base::EngineLog::Line& line) { errors += line.Message.ends_with("so nothing will be saved"); });
+    {
+        Preferences preferences(folder / "no folder/preferences.db");
+        preferences.SetInt("coins", 5);
+        preferences.Flush();
+        EXPECT_EQ(preferences.GetInt("coins"), 5);
+    }
+    base::EngineLog::Unlisten(listener);
+    EXPECT_EQ(errors, 1);
+}
+
 TEST(Preferences, damage_during_the_game_costs_nothing) {
     const TemporaryFolder folder;
     const fs::path file = folder / "preferences.db";
-    Preferences preferences(file);
-    preferences.SetText("save", std::string(100'000, 's'));
-    preferences.Flush();
-    std::ofstream(file, std::ios::trunc) << std::string(50'000, 'x');
-    preferences.SetInt("next", 1);
-    preferences.Flush();
+    {
+        Preferences preferences(file);
+        preferences.SetText("save", std::string(100'000, 's'));
+        preferences.Flush();
+        std::ofstream(file, std::ios::trunc) << std::string(50'000, 'x');
+        preferences.SetInt("next", 1);
+        preferences.FlushLater();
+    }
 
     const Preferences again(file);
     EXPECT_EQ(again.GetText("save"), std::string(100'000, 's'));

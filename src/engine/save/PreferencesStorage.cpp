@@ -25,7 +25,10 @@ bool Flush(platform::Preferences& preferences) {
 
 }   // namespace
 
-bool PreferencesStorage::Save() { return Flush(_preferences); }
+bool PreferencesStorage::Save() {
+    _preferences.FlushLater();
+    return true;
+}
 
 bool PreferencesStorage::Load(const Bytes&) { Refuse("load bytes"); }
 void PreferencesStorage::Clear() { Refuse("clear one prefix; DeleteAll deletes everything"); }

@@ -14,6 +14,7 @@ public:
 
     bool IsAvailable() override { return true; }
     /// Writes everything to the disk at once, or nothing: then it says so in the log and answers false.
+    /// Written by another thread. What the disk refuses is logged and goes with the next save.
     bool Save() override;
     bool Load() override { return true; }
     bool HasKey(const std::string& key) const override { return _preferences.Has(Full(key)); }

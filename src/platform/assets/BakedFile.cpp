@@ -1,13 +1,11 @@
 #include "platform/assets/BakedFile.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
-#include <fstream>
 
 #include "base/log/EngineLog.h"
+#include "base/storage/SafeFile.h"
 #include "platform/assets/Bytes.h"
 #include "platform/assets/TextLines.h"
 
@@ -90,15 +88,7 @@ bool BakedFile::Refresh(const ContentPaths& paths, std::string_view name, std::u
 }
 
 void BakedFile::Save(const ContentPaths& paths, std::string_view name) const {
-    static std::atomic<int> count = 0;
-    const fs::path file = paths.Baked / name;
-    const fs::path beside = fmt::format("{}.{}-{}", file.string(), getpid(), count++);   // two builds may bake at once
-    fs::create_directories(file.parent_path());
-    std::ofstream out(beside, std::ios::binary);
-    out.write(_all.data(), static_cast<std::streamsize>(_all.size()));
-    out.close();
-    if (!out) throw std::runtime_error(fmt::format("{}: it cannot be written; is the disk full?", beside.string()));
-    fs::rename(beside, file);
+    base::WriteFileSafely(paths.Baked / name, _all);
 }
 
 }   // namespace platform

@@ -1,30 +1,29 @@
 #pragma once
-#include <filesystem>
 #include <map>
-#include <memory>
+#include <mutex>
 #include <set>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 #include "base/Object.h"
-
-struct sqlite3;
+#include "base/threads/AsyncActionSynchronizationContext.h"
+#include "platform/preferences/PreferencesFile.h"
 
 namespace platform {
 
 /// Small values that survive the end of the program, by key. The whole game is among them, as one long text.
 ///
-/// Reading and writing work on memory; `Flush` puts all changes on the disk together or not at all, whatever happens to
+/// Reading and writing work on memory; a flush puts all changes on the disk together or not at all, whatever happens to
 /// the machine meanwhile. A damaged file is kept beside the new one as "<name>.damaged-1", -2 ..., and whatever can
 /// still be read of it is taken over.
 class Preferences final : public virtual base::Object {
 public:
     static constexpr bool kIsRegistered = true;
 
-    /// Raises an error only if a sound file cannot be read now (no permission, another program holds it): going on
-    /// without it would end in overwriting it.
+    /// Where nothing can be written, one error in the log says so, and the values live in memory only; an empty path
+    /// asks for that. Raises an error if a sound file cannot be read now, since going on without it would end in
+    /// overwriting it, and if another program has it in use.
     explicit Preferences(std::filesystem::path file);
     ~Preferences() override;
 
@@ -43,34 +42,32 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    /// Raises an error when the disk refuses; the changes then wait for the next flush.
+    /// Returns when all is on the disk, which takes up to several frames. Raises an error when the disk refuses; the
+    /// changes then wait for the next flush.
     void Flush();
+    /// Writes the values as they are now, on another thread. What it cannot write is logged and waits for the next
+    /// flush. The end of the preferences waits for it.
+    void FlushLater();
 
 private:
-    using Value = std::variant<int, float, std::string>;
+    using Value = PreferencesFile::Value;
     struct Entry {
-        int Id;
+        int Id = 0;
         Value Content;
     };
-    struct Closer {
-        void operator()(sqlite3* database) const noexcept;
-    };
-    using Database = std::unique_ptr<sqlite3, Closer>;
 
     void Set(std::string_view key, Value value);
-    static Database Open(const std::filesystem::path& file);
-    void ReadAll();
-    void WriteChanges(sqlite3* to);
-    void WriteAnew();
-    std::filesystem::path KeepDamaged();
-    void Recover(const std::filesystem::path& damaged);
-    bool ReadRow(sqlite3* from, int id);
+    void HandOver();
+    void WriteHandedOver();
 
-    std::filesystem::path _file;
-    Database _database;   // none: the file is damaged and the next flush replaces it
     std::map<std::string, Entry, std::less<>> _entries;
-    std::set<int> _changed;   // ids whose row on the disk is out of date
+    std::set<int> _changed;   // ids that no flush has taken yet
     int _nextId = 1;
+
+    PreferencesFile _file;   // after the constructor the writer's alone
+    std::mutex _lock;
+    PreferencesFile::Changes _toWrite;                 // under the lock
+    base::AsyncActionSynchronizationContext _writer;   // the first to go, when it has written everything
 };
 
 }   // namespace platform
