@@ -52,7 +52,8 @@ CrashReporter::CrashReporter(Frames& frames, platform::IDevice& device, const Cl
                               device.Model(), device.AppVersion())),
       _crashFolder(device.DataFolder() / "Crashes"),
       _terminateBefore(std::set_terminate(ReportAndEnd)) {
-    std::filesystem::create_directories(_crashFolder);
+    std::error_code unwritable;   // then there are no reports, and the game runs all the same
+    std::filesystem::create_directories(_crashFolder, unwritable);
     _listener = EngineLog::Listen([this](const EngineLog::Line& line) { OnLog(line); });
     CheckForNewCrashLogs(send);
 }
@@ -124,7 +125,8 @@ void CrashReporter::RunOnMainThread(std::function<void()> action) {
 
 void CrashReporter::CheckForNewCrashLogs(const std::function<void(const std::string& report)>& send) {
     std::vector<std::filesystem::path> reports;
-    for (const auto& entry : std::filesystem::directory_iterator(_crashFolder)) {
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(_crashFolder, missing)) {
         const std::string name = entry.path().filename().string();
         if (name.starts_with(kCrashPrefix) && name.ends_with(".log")) reports.push_back(entry.path());
     }

@@ -4,8 +4,11 @@
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <pwd.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <fstream>
 #include <stdexcept>
 
@@ -92,6 +95,17 @@ std::string Device::Model() const {
 }
 
 std::filesystem::path Device::DataFolder() const {
+#if defined(__linux__) && !defined(__ANDROID__)
+    // SDL takes an empty variable for a folder, and knows no way without HOME.
+    const auto variable = [](const char* name) -> std::string_view {
+        const char* value = std::getenv(name);
+        return value ? value : "";
+    };
+    if (const auto data = variable("XDG_DATA_HOME"); !data.empty()) return std::filesystem::path(data) / _app.Id;
+    const passwd* user = variable("HOME").empty() ? getpwuid(getuid()) : nullptr;
+    const std::filesystem::path home = user ? std::string_view(user->pw_dir) : variable("HOME");
+    return home / ".local" / "share" / _app.Id;
+#else
     char* folder = SDL_GetPrefPath("", _app.Id.c_str());
     if (!folder)
         throw std::runtime_error(
@@ -99,6 +113,7 @@ std::filesystem::path Device::DataFolder() const {
     std::filesystem::path path = folder;
     SDL_free(folder);
     return path;
+#endif
 }
 
 bool Device::IsNetworkReachable() const {
