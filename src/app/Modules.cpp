@@ -12,6 +12,7 @@
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
+#include "meta/debug/DebugService.h"
 #include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
@@ -38,12 +39,9 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalStore, IStore>();
 }
 
-/// There is no progress yet, and no panel for developers.
+/// There is no progress yet.
 struct NewPlayer final : public virtual meta::IPlayerStatsModel {
     int CurrentLevel() const override { return 1; }
-};
-struct NoSwitches final : public virtual battle::IBattleDebugSwitches {
-    bool ResurrectAfterDeath() const override { return false; }
 };
 
 void AddBattles(engine::Host& host) {
@@ -57,7 +55,7 @@ void AddBattles(engine::Host& host) {
     engine::AddSettings<battle::BattleGameplayConfig>(*host.Services, host.Services->Get<engine::SettingsAssets>(),
                                                       "BattleGameplayConfig");
     host.Services->Single<BattleStage, battle::IBattleStage>();
-    host.Services->Instance<NoSwitches, battle::IBattleDebugSwitches>(base::New<NoSwitches>());
+    host.Services->Single<meta::DebugService, meta::IDebugService, battle::IBattleDebugSwitches>();
     host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());
 }
 
@@ -73,8 +71,7 @@ void AddModules(engine::Host& host) {
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                                            const std::function<void(std::string_view what)>& begin) {
-    const auto preferences = std::filesystem::temp_directory_path() / "content-check.preferences";
-    engine::Host host(paths, preferences, "en");
+    engine::Host host(paths, {}, "en");   // nothing is kept
     AddModules(host);
     platform::ContentCheck check;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
