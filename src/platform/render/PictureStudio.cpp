@@ -40,8 +40,10 @@ Camera CardCamera(glm::ivec2 size) {
 }
 
 Camera PoseForPortrait(Sitting& sitting, const Figure& hero, glm::ivec2 size) {
-    sitting.Light.Above = Linear({.31f, .498f, .753f});
-    sitting.Light.Below = Linear({.102f, .137f, .314f});
+    if (sitting.Light.Above.x < 0) {   // heroes say in their texts that they stand before blue
+        sitting.Light.Above = Linear({.49f, .36f, .76f});
+        sitting.Light.Below = Linear({.16f, .09f, .32f});
+    }
     sitting.Light.ShadowMiddle = {0, .6f, 0};
     const int head = std::max(0, hero.JointIndex("head"));
     const glm::vec3 at = glm::vec3(sitting.Joints[std::size_t(head)][3]) * glm::vec3(.3f, 1, 1) + glm::vec3(0, .08f, 0);

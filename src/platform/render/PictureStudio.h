@@ -32,7 +32,7 @@ public:
     Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {}) {
         return Make(PictureKind::CutOut, model, size, view);
     }
-    /// Head and shoulders before blue.
+    /// Head and shoulders: heroes before blue, all others before violet.
     Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size, {}); }
 
     /// A picture of content/scenes ("Panels/Trap"), in the middle of its time. Its models are not kept.
