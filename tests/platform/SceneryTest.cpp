@@ -51,6 +51,18 @@ TEST_F(SceneryTest, all_dungeons_of_a_map_lie_between_the_bars_on_every_screen) 
     }
 }
 
+TEST_F(SceneryTest, the_floors_of_a_run_begin_at_the_foot_however_tall_its_map_is) {
+    for (const float more : {-900.f, 0.f, 700.f}) {
+        Ui->SetScreen({1080, 2340});
+        const Scenery& wall = Show("Pages/Run", more);
+        const float foot = wall.Owner().Rect()->Area().Min.y;
+        const float first = wall.PointOf("Floor0").y, second = wall.PointOf("Floor1").y;
+        EXPECT_NEAR(first - foot, 200, 20) << more;
+        EXPECT_NEAR(second - first, 309, 4) << more;
+        EXPECT_NEAR(wall.PointOf("Floor6").y - first, 6 * 309, 20) << more;
+    }
+}
+
 TEST_F(SceneryTest, every_hero_can_stand_wherever_a_scene_wants_one) {
     std::vector<Figure> heroes;
     for (const char* name : {"Knight", "Knight bear", "Knight lamp", "Angel", "Angel moth", "Angel brass", "Mage",

@@ -22,8 +22,11 @@ void ReadLook(TextLines& line, ScenePicture& picture) {
             picture.Head = line.Number();
             picture.Foot = line.Number();
             picture.Tall = line.Number();
-        } else {
-            line.Fail(fmt::format("a look has pitch, turn, width, far and page, but no \"{}\"", line.Peek()));
+        } else if (line.TakeIf("dark")) picture.Dark = line.Number();
+        else if (line.TakeIf("rises")) picture.Rises = line.Number();
+        else {
+            line.Fail(
+                fmt::format("a look has pitch, turn, width, far, page, dark and rises, but no \"{}\"", line.Peek()));
         }
     }
 }
@@ -107,9 +110,13 @@ void ReadStatement(TextLines& line, ScenePicture& picture) {
 }   // namespace
 
 Camera ScenePicture::CameraFor(glm::ivec2 size, float unit) const {
+    const float height = float(size.y), column = std::min(float(size.x), 1080 * unit);
+    if (Rises >= 0) {   // a tall wall is seen from its middle, so that no ledge is seen from far below
+        const glm::vec3 up(0, (height * .5f - Rises * unit) * Width / column, 0);
+        return LookAt(size, Look + up, Pitch, Width * float(size.x) / column, Far, 0, Turn);
+    }
     if (!IsPage) return LookAt(size, Look, Pitch, Width, Far, 0, Turn);
     // What is looked at lies in the middle of what the page's bars leave free.
-    const float height = float(size.y), column = std::min(float(size.x), 1080 * unit);
     const float free = std::max(height - (Head + Foot) * unit, 1.f);
     const float width = std::max(Width, Tall * column / free) * float(size.x) / column;
     return LookAt(size, Look, Pitch, width, Far, (Foot - Head) * unit / height, Turn);

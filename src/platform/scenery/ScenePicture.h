@@ -43,6 +43,8 @@ struct ScenePicture {
     /// and Foot, in units of the user interface; between them fit Tall tiles.
     bool IsPage = false;
     float Head = 0, Foot = 0, Tall = 0;
+    float Dark = .45f;   // how dark the foot becomes, for words and buttons
+    float Rises = -1;    // what is looked at lies so many units above the foot, however tall the picture is; < 0: no
     float Grows = 1;
     glm::vec2 Stays{.5f};   // the point that does not move while it grows, in parts of the picture
     std::vector<std::pair<std::string, std::vector<float>>> Lights;

@@ -166,14 +166,20 @@ void Scenery::Draw(Painter& painter, const Colour&) {
 }
 
 void Scenery::DrawShades(Painter& painter, const RectArea& area) const {
-    // Dark enough at the edge for words in cream, gone where the page is free.
-    constexpr float kHead = .8f, kFoot = .92f;
-    constexpr std::uint32_t kInk = 0x0B1026;
+    // Gone where the page is free, and soon dark enough for words in cream.
+    constexpr std::uint32_t kInk = 0x070B1C;
+    constexpr float kHead = .6f, kFading = .45f, kDarker = .1f;
     const ScenePicture& picture = Picture();
+    const Colour clear(kInk, 0), dark(kInk, picture.Dark), darkest(kInk, std::min(picture.Dark + kDarker, 1.f));
     if (picture.Head > 0)
-        painter.Fill({{area.Min.x, area.Max.y - picture.Head}, area.Max}, 0, {Colour(kInk, kHead), Colour(kInk, 0)});
-    if (picture.Foot > 0)
-        painter.Fill({area.Min, {area.Max.x, area.Min.y + picture.Foot}}, 0, {Colour(kInk, 0), Colour(kInk, kFoot)});
+        painter.Fill({{area.Min.x, area.Max.y - picture.Head}, area.Max}, 0, {Colour(kInk, kHead), clear});
+    if (picture.Foot > 0) {
+        float edge = area.Min.y + picture.Foot * (1 - kFading);
+        const float pixel = painter.ToPixel({0, edge}).y;
+        edge += (pixel - std::round(pixel)) / painter.Scale();   // on whole pixels the two join without a seam
+        painter.Fill({{area.Min.x, edge}, {area.Max.x, area.Min.y + picture.Foot}}, 0, {clear, dark});
+        painter.Fill({area.Min, {area.Max.x, edge}}, 0, {dark, darkest});
+    }
 }
 
 void OnScenery::OnEnable() { _ui.Changed(); }
