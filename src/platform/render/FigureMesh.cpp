@@ -2,11 +2,41 @@
 
 #include <epoxy/gl.h>
 
+#include <bit>
 #include <cstring>
-#include <string_view>
-#include <unordered_map>
 
 namespace platform {
+
+namespace {
+
+/// Finds records that are alike byte for byte. A flat table, because a map has a hundred thousand corners, and its page
+/// shall open at once.
+template <class Record>
+class Alike {
+public:
+    explicit Alike(std::span<const Record> all) : _all(all), _slots(std::bit_ceil(all.size() * 2 + 1), kFree) {}
+
+    /// The first one like this. Ask for all of them in their order.
+    std::uint32_t FirstOf(std::uint32_t record) {
+        static_assert(sizeof(Record) % 4 == 0);
+        std::uint32_t words[sizeof(Record) / 4];
+        std::memcpy(words, &_all[record], sizeof words);
+        std::uint64_t hash = 0;
+        for (const std::uint32_t word : words) hash = std::rotl((hash ^ word) * 0x9E3779B97F4A7C15ull, 29);
+        for (std::size_t slot = hash;; slot++) {
+            std::uint32_t& found = _slots[slot & (_slots.size() - 1)];
+            if (found == kFree) return found = record;
+            if (std::memcmp(&_all[found], words, sizeof words) == 0) return found;
+        }
+    }
+
+private:
+    static constexpr std::uint32_t kFree = ~0u;
+    std::span<const Record> _all;
+    std::vector<std::uint32_t> _slots;
+};
+
+}   // namespace
 
 FigureMesh::FigureMesh(const Figure& figure)
     : _joints(std::max(1, int(figure.Joints.size()))), _low(figure.Low), _high(figure.High) {
@@ -26,26 +56,24 @@ void FigureMesh::Upload(std::span<const FigureVertex> triangles, std::size_t sta
     // Flat faces repeat their corners. Each different one is stored and computed once; the orders behind each other
     // are: all triangles as they look, then all triangles as mere shapes, where corners that differ only in their look
     // are one.
-    std::vector<FigureVertex> corners;
-    std::vector<std::uint32_t> order, shape;
-    std::unordered_map<std::string_view, std::uint32_t> byLook, byPlace;
-    const auto bytes = [](const FigureVertex& vertex) {
-        return std::string_view(reinterpret_cast<const char*>(&vertex), sizeof vertex);
-    };
     struct Spot {
         float Place[3];
         std::uint32_t Joint;
     };
     std::vector<Spot> spots(triangles.size());
     for (std::size_t i = 0; i < triangles.size(); i++) {
-        const FigureVertex& vertex = triangles[i];
-        const auto [look, isNew] = byLook.try_emplace(bytes(vertex), std::uint32_t(corners.size()));
-        if (isNew) corners.push_back(vertex);
-        order.push_back(look->second);
-        std::memcpy(spots[i].Place, vertex.Place, sizeof vertex.Place);
-        spots[i].Joint = vertex.Joint;
-        const std::string_view spot(reinterpret_cast<const char*>(&spots[i]), sizeof(Spot));
-        shape.push_back(byPlace.try_emplace(spot, look->second).first->second);
+        std::memcpy(spots[i].Place, triangles[i].Place, sizeof triangles[i].Place);
+        spots[i].Joint = triangles[i].Joint;
+    }
+    std::vector<FigureVertex> corners;
+    std::vector<std::uint32_t> order(triangles.size()), shape(triangles.size());
+    Alike<FigureVertex> byLook(triangles);
+    Alike<Spot> byPlace(spots);
+    for (std::uint32_t i = 0; i < triangles.size(); i++) {
+        const std::uint32_t first = byLook.FirstOf(i);
+        if (first == i) corners.push_back(triangles[i]);
+        order[i] = first == i ? std::uint32_t(corners.size() - 1) : order[first];
+        shape[i] = order[byPlace.FirstOf(i)];
     }
     _all = int(order.size());
     _standing = int(standing);
