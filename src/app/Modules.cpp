@@ -78,7 +78,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     meta::AddMetaChecks(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
-    battle::AddCardCheck(check, host.Services->Get<battle::CardViewConfig>());
+    battle::AddCardCheck(check, *host.Services);
     AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
     return check.Run(begin);
 }

@@ -157,6 +157,12 @@ std::string Localization::Text(std::string_view term) const {
     return std::string(term);
 }
 
+std::string Localization::TextIn(const Language& language, std::string_view term) const {
+    const auto number = std::ranges::find(_languages, language.Id, &Language::Id) - _languages.begin();
+    const auto found = _texts.find(term);
+    return found == _texts.end() ? std::string(term) : found->second.at(std::size_t(number));
+}
+
 std::string FillNamed(std::string_view text, const TextParameters& values) {
     return Fill(text, [&](std::string_view place) -> std::optional<std::string_view> {
         if (place.size() < 2 || place.front() != '[' || place.back() != ']') return std::nullopt;

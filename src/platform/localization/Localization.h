@@ -39,6 +39,8 @@ public:
     bool Has(std::string_view term) const { return _texts.contains(term); }
     /// A term that does not exist is shown as it is, and logged once.
     std::string Text(std::string_view term) const;
+    /// The same in any of the languages, for checks.
+    std::string TextIn(const Language& language, std::string_view term) const;
 
 private:
     void Read(const std::filesystem::path& file, const std::string& shown);

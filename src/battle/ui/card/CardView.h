@@ -27,7 +27,10 @@ class CardViewConfig;
 /// A damage element: its icon and, where there is room, its name.
 class CardAttributeView final : public platform::Component {
 public:
-    void Show(const std::string& icon, const std::string& name, const platform::Colour& rim);
+    void SetIcon(const std::string& picture);
+    void SetBackground(const std::string& style, const platform::Colour& rim);
+    void ShowAttributeName(const std::string& term);
+    void HideAttributeName();
 
 private:
     platform::Handle<platform::Image> _icon;
@@ -45,22 +48,24 @@ public:
 private:
     CardViewConfig& _config;
     std::vector<platform::Handle<CardAttributeView>> _views;
-    BOOST_DESCRIBE_CLASS(CardAttributesView, (), (), (), (_views))
+    bool _setAttributeName = false;   // shows their names, too
+    BOOST_DESCRIBE_CLASS(CardAttributesView, (), (), (), (_views, _setAttributeName))
 };
 
 /// Beside a card that is read: how rare it is, and all that it does.
 class CardInfoView final : public platform::Component {
 public:
     explicit CardInfoView(CardViewConfig& config) : _config(config) {}
+    void SetData(const std::string& description, RarityValue rarity);
     void SetData(const CardStats& stats);
     void SetData(const IAbilityCard& card);
 
 private:
     CardViewConfig& _config;
     platform::Handle<platform::Image> _rarityIcon;
-    platform::Handle<platform::Text> _rarityText;
+    platform::Handle<platform::Panel> _rarityBack;
     platform::Handle<platform::LocalizedText> _rarityLocalize, _desc;
-    BOOST_DESCRIBE_CLASS(CardInfoView, (), (), (), (_rarityIcon, _rarityText, _rarityLocalize, _desc))
+    BOOST_DESCRIBE_CLASS(CardInfoView, (), (), (), (_rarityIcon, _rarityBack, _rarityLocalize, _desc))
 };
 
 /// How a card stands to the player at this moment.
@@ -79,14 +84,28 @@ public:
     void SetAllData(const CardStats& stats, bool fullDescription = false);
     /// A card in play, with its discounts and the damage that it would deal now.
     void SetAllData(const IAbilityCard& card, bool fullDescription = false);
+    /// From plain values: rewards, and whatever else knows a card only so.
+    void SetAllData(CardType type, RarityValue rarity, std::span<const EffectAttribute> elements,
+                    const std::string& title, const std::string& description, int mainValue, int cost);
+
+    /// Without numbers, until they are set.
+    void SetView(CardType type, RarityValue rarity, std::span<const EffectAttribute> elements,
+                 const std::string& title, const std::string& description);
+    void SetView(const CardStats& stats);
+    void SetCost(int cost);
+    void SetMainValue(int value);
+
+    /// White shows it as it is. Any other colour darkens all of it and takes its own colours away: a card that the
+    /// player does not have.
+    void SetCardColor(const platform::Colour& colour);
+    /// 0 leaves out the line of words at its foot, and what stands above moves down into its place.
+    void SetWords(float share);
 
     void SetLook(CardLook look);
     /// Darkens all of it; 0 to 1. Whoever lets a card wait decides how fast.
     void SetShade(float share);
 
 private:
-    void SetView(const CardStats& stats, bool fullDescription);
-    void SetNumbers(int cost, int mainValue);
     void ShowCostStyle();
 
     CardViewConfig& _config;
@@ -95,7 +114,11 @@ private:
     platform::Handle<platform::Text> _mainValue, _apCost;
     platform::Handle<platform::LocalizedText> _title, _description;
     platform::Handle<CardAttributesView> _attributesView;
+    platform::Handle<platform::CanvasGroup> _tone;    // of the whole card
     platform::Handle<platform::CanvasGroup> _shade;   // over the whole card
+    platform::Handle<platform::CanvasGroup> _words;
+    platform::Handle<platform::SceneObject> _lines;   // name and value, which take the words' place
+    float _wordsRoom = 0;
     platform::Colour _valueColour, _buffedValueColour, _dimmedPicture;
 
     bool _hasDiscount = false;
@@ -103,7 +126,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(CardView, (), (), (),
                          (_cardBack, _apIcon, _rule, _preview, _effectIcon, _diamond, _mainValue, _apCost, _title,
-                          _description, _attributesView, _shade, _valueColour, _buffedValueColour, _dimmedPicture))
+                          _description, _attributesView, _tone, _shade, _words, _lines, _wordsRoom, _valueColour,
+                          _buffedValueColour, _dimmedPicture))
 };
 
 }   // namespace battle

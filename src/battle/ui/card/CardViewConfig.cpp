@@ -3,9 +3,15 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Container.h"
 #include "engine/game/EnumUtils.h"
 #include "platform/content/ContentCheck.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
 #include "rules/EnumText.h"
+#include "rules/abilities/CardStats.h"
 #include "rules/abilities/CardType.h"
 
 namespace battle {
@@ -32,7 +38,35 @@ const CardAttributeViewConfig& CardViewConfig::GetEffectAttributeConfig(EffectAt
     return Find(Attributes, &CardAttributeViewConfig::Attribute, attribute, "Attributes");
 }
 
-void AddCardCheck(platform::ContentCheck& check, const CardViewConfig& config) {
+/// Letters shrink where words need more than their lines, so the smaller ones give those away.
+static void CheckWords(Container& services, const platform::ContentCheck::Report& report) {
+    auto& texts = services.Get<platform::Localization>();
+    platform::SceneObject& card = services.Get<platform::Templates>().Instantiate(
+        "ui/CardFace", &services.Get<platform::UserInterface>().Root());
+    auto& name = *card.Find("Name")->Get<platform::Text>();
+    auto& note = *card.Find("Note")->Get<platform::Text>();
+    const float nameSize = 25, noteSize = 26;   // nobody reads smaller ones on a phone
+    const auto check = [&](platform::Text& text, float least, const std::string& term) {
+        for (const platform::Language& language : texts.Languages()) {
+            text.SetText(texts.TextIn(language, term));
+            if (text.TypeSize() < least || text.SizeWithin(text.Owner().Rect()->Size().x).y > text.Owner().Rect()->Size().y + 1)
+                report.Tell("texts/Cards.txt: " + term + " (" + language.Code + ") is too long for a card");
+        }
+    };
+    for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None})) {
+        report.Try([&] {
+            const CardStats stats = services.Get<ICardsService>().GetStats({type, 1});
+            check(name, nameSize, stats.Name);
+            check(note, noteSize, stats.ShortDescription);
+        });
+    }
+    card.Destroy();
+}
+
+void AddCardCheck(platform::ContentCheck& check, Container& services) {
+    check.Add("words on cards",
+              [&services](const platform::ContentCheck::Report& report) { CheckWords(services, report); });
+    const CardViewConfig& config = services.Get<CardViewConfig>();
     check.Add("looks of cards", [&check, &config](const platform::ContentCheck::Report& report) {
         using platform::ContentKind;
         const platform::TextPlace place{std::make_shared<std::string>("config/CardViewConfig.json")};
@@ -45,8 +79,12 @@ void AddCardCheck(platform::ContentCheck& check, const CardViewConfig& config) {
         for (const auto& type : config.Types) {
             mention(ContentKind::Picture, type.Preview);
             mention(ContentKind::Picture, type.Effect);
+            mention(ContentKind::Picture, type.SlotCardTypePreview);
         }
-        for (const auto& rarity : config.Rarities) mention(ContentKind::Text, rarity.RarityName);
+        for (const auto& rarity : config.Rarities) {
+            mention(ContentKind::Text, rarity.RarityName);
+            mention(ContentKind::Picture, rarity.AttributeIcon);
+        }
         for (const auto& attribute : config.Attributes) {
             mention(ContentKind::Picture, attribute.Icon);
             mention(ContentKind::Text, attribute.Name);

@@ -8,6 +8,9 @@
 #include "rules/Enums.h"
 #include "rules/abilities/CardType.h"
 
+namespace base {
+class Container;
+}
 namespace platform {
 class ContentCheck;
 }
@@ -17,17 +20,26 @@ using namespace base;
 
 struct CardRarityViewConfig {
     RarityValue Rarity{};
-    std::string CardBackground;   // the style of the frame
-    std::string Accent;           // a colour for what is small: the rule, the rims of the elements
-    std::string RarityName;       // a term
-    BOOST_DESCRIBE_CLASS(CardRarityViewConfig, (), (Rarity, CardBackground, Accent, RarityName), (), ())
+    std::string AttributeIcon;   // a picture: stands for the rarity wherever there is no card
+    // Styles
+    std::string AttributeBack;           // behind each damage element
+    std::string DescriptionBackground;   // behind the rarity's name, beside a card that is read
+    std::string CardBackground;          // the frame of a card
+    std::string SlotBackground;          // the frame of a card in a slot of the deck
+    std::string Accent;                  // a colour for what is small: the rule, the rims of the elements
+    std::string RarityName;              // a term
+    BOOST_DESCRIBE_CLASS(CardRarityViewConfig, (),
+                         (Rarity, AttributeIcon, AttributeBack, DescriptionBackground, CardBackground, SlotBackground,
+                          Accent, RarityName),
+                         (), ())
 };
 
 struct CardTypeViewConfig {
     CardType Type = CardType::None;
     std::string Preview;   // the picture
     std::string Effect;    // the icon beside the value; may be empty
-    BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect), (), ())
+    std::string SlotCardTypePreview;   // the picture in a slot of the deck
+    BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, SlotCardTypePreview), (), ())
 };
 
 struct CardAttributeViewConfig {
@@ -45,6 +57,11 @@ public:
     const CardRarityViewConfig& GetRarityConfig(RarityValue rarity) const;
     const CardTypeViewConfig& GetTypeConfig(CardType type) const;
     const CardAttributeViewConfig& GetEffectAttributeConfig(EffectAttribute attribute) const;
+    const std::string& GetRaritiesIcon(RarityValue rarity) const { return GetRarityConfig(rarity).AttributeIcon; }
+    const std::string& GetPreview(CardType type) const { return GetTypeConfig(type).Preview; }
+    const std::string& GetEffectAttributeIcon(EffectAttribute attribute) const {
+        return GetEffectAttributeConfig(attribute).Icon;
+    }
 
     std::vector<CardRarityViewConfig> Rarities;
     std::vector<CardTypeViewConfig> Types;
@@ -52,7 +69,8 @@ public:
     BOOST_DESCRIBE_CLASS(CardViewConfig, (), (Rarities, Types, Attributes), (), ())
 };
 
-/// Finds cards without an entry, and pictures and terms that do not exist.
-void AddCardCheck(platform::ContentCheck& check, const CardViewConfig& config);
+/// Finds cards without an entry, pictures and terms that do not exist, and words that do not fit on a card in one of the
+/// languages.
+void AddCardCheck(platform::ContentCheck& check, Container& services);
 
 }   // namespace battle

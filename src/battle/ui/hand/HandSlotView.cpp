@@ -86,6 +86,7 @@ void HandSlotView::TakePose() {
     to.Scale = _small ? _dragScale : 1;
     to.Glow = isUp ? 1 : 0;
     to.Shade = IsWaiting() ? 1 : 0;
+    to.Words = isUp && !_small ? 1 : 0;   // in the row they would be too many
     _posing.Kill();
     if (to == _pose) return;
     _posing = _tweens.Run(
@@ -93,7 +94,7 @@ void HandSlotView::TakePose() {
         [this, from = _pose, to](float share) {
             Apply({glm::mix(from.Offset, to.Offset, share), glm::mix(from.Degrees, to.Degrees, share),
                    glm::mix(from.Scale, to.Scale, share), glm::mix(from.Glow, to.Glow, share),
-                   glm::mix(from.Shade, to.Shade, share)});
+                   glm::mix(from.Shade, to.Shade, share), glm::mix(from.Words, to.Words, share)});
             return true;
         },
         DestroyToken());
@@ -107,6 +108,7 @@ void HandSlotView::Apply(const Pose& pose) {
     body.SetLocalScale(glm::vec3(pose.Scale));
     _glow->SetAlpha(pose.Glow);
     _cardView->SetShade(pose.Shade);
+    _cardView->SetWords(pose.Words);
 }
 
 void HandSlotView::SetPressed(bool pressed) {

@@ -116,7 +116,7 @@ public:
 private:
     struct Pose {
         glm::vec2 Offset{0};
-        float Degrees = 0, Scale = 1, Glow = 0, Shade = 0;
+        float Degrees = 0, Scale = 1, Glow = 0, Shade = 0, Words = 0;
         bool operator==(const Pose&) const = default;
     };
     bool IsWaiting() const { return !_usable || _aimless; }
