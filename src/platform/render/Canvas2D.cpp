@@ -114,7 +114,7 @@ void Canvas2D::Flush() {
         glEnable(GL_SCISSOR_TEST);
         glScissor(left, _size.y - bottom, std::max(0, right - left), std::max(0, bottom - top));
     }
-    const bool isRound = _clipped && _clip.Radii != glm::vec2(0);
+    const bool isRound = _clipped && (_clip.Radii != glm::vec2(0) || _clip.Soft != glm::vec4(0));
 
     for (std::size_t i = 0; i < _layerCount; i++) {
         Program& program = _programs[_layers[i].Program][isRound];
@@ -130,6 +130,7 @@ void Canvas2D::Flush() {
         program.Set("uRound", _clip.Round[0]);
         program.Set("uRoundInner", _clip.Round[1]);
         program.Set("uRoundRadii", _clip.Radii);
+        program.Set("uSoft", _clip.Soft);
         _batch.Draw(_layers[i].Quads);
         _drawCalls++;
     }

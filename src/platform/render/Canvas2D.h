@@ -27,6 +27,7 @@ struct CanvasClip {
     glm::vec4 Rectangle{0};
     glm::vec4 Round[2]{};   // up to two boxes with round corners inside each other, besides the rectangle
     glm::vec2 Radii{0};     // of their corners; 0: that box is not used
+    glm::vec4 Soft{0};      // y where things begin to appear, are all there, begin to fade, are gone; all 0: hard edges
     bool operator==(const CanvasClip&) const = default;
 };
 

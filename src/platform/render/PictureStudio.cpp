@@ -84,7 +84,34 @@ Bitmap PictureStudio::Shoot(const SceneFrame& frame, const Camera& camera) {
     return ReadPixels(target);
 }
 
-Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size, const PictureView& view) {
+/// A view that shows all of the model and little around it: found by looking at it from further away.
+PictureView PictureStudio::ViewOfAll(const Model& model) {
+    constexpr int kPixels = 96;
+    constexpr float kAir = 1.05f;
+    PictureView view{.Height = 3, .Middle = 1};
+    Sitting sitting(model, view.Pose, view.Turn);
+    const Camera camera = PoseForCutOut(sitting, view, glm::ivec2(kPixels));
+    sitting.Light.Above = sitting.Light.Below = glm::vec3(0);
+    Bitmap picture = Shoot(sitting.Frame, camera);
+    sitting.Light.Above = sitting.Light.Below = glm::vec3(.62f);
+    CutOut(picture, Shoot(sitting.Frame, camera));
+
+    int top = kPixels, bottom = 0, aside = 0;   // of what is more than a shimmer
+    for (int y = 0; y < kPixels; y++)
+        for (int x = 0; x < kPixels; x++) {
+            if (picture.Pixels[std::size_t(y * kPixels + x) * 4 + 3] < 100) continue;
+            top = std::min(top, y);
+            bottom = std::max(bottom, y + 1);
+            aside = std::max(aside, std::max(kPixels / 2 - x, x + 1 - kPixels / 2));
+        }
+    if (bottom <= top) return {};
+    const float tiles = view.Height / kPixels, above = (float(kPixels - top - bottom) / 2) * tiles;
+    view.Middle += above / std::cos(glm::radians(view.Pitch));
+    view.Height = float(std::max(bottom - top, 2 * aside)) * tiles * kAir;
+    return view;
+}
+
+Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size, const PictureView& asked) {
     const Model& model = _models.Get(name);
     const glm::ivec2 large = size * kOversize;
     if (kind == PictureKind::Card) {
@@ -97,6 +124,7 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
         const Camera camera = PoseForPortrait(sitting, model.Shape, large);
         return Resized(Shoot(sitting.Frame, camera), size);
     }
+    const PictureView view = asked == PictureView() ? ViewOfAll(model) : asked;
     Sitting sitting(model, view.Pose, view.Turn);
     const Camera camera = PoseForCutOut(sitting, view, large);
     sitting.Light.Above = sitting.Light.Below = glm::vec3(0);

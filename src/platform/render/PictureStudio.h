@@ -8,6 +8,7 @@
 namespace platform {
 
 class ModelStore;
+struct Model;
 
 /// How a model stands in its picture.
 struct PictureView {
@@ -28,7 +29,7 @@ public:
 
     /// A card's model ("cards/FireBall") over its own two colours, filling the picture.
     Bitmap MakeCard(std::string_view model, glm::ivec2 size) { return Make(PictureKind::Card, model, size, {}); }
-    /// A model with nothing behind it. Colours are multiplied by alpha.
+    /// A model with nothing behind it; without a view all of it is seen. Colours are multiplied by alpha.
     Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {}) {
         return Make(PictureKind::CutOut, model, size, view);
     }
@@ -43,6 +44,7 @@ public:
 
 private:
     Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view);
+    PictureView ViewOfAll(const Model& model);
     Bitmap Shoot(const SceneFrame& frame, const Camera& camera);
 
     SceneRenderer& _renderer;
@@ -52,6 +54,6 @@ private:
 /// Where tools/bake keeps a picture, and in which size.
 std::string BakedPictureName(PictureKind kind, std::string_view model);
 glm::ivec2 BakedPictureSize(PictureKind kind);
-inline constexpr std::uint32_t kBakedPictureVersion = 1;
+inline constexpr std::uint32_t kBakedPictureVersion = 2;
 
 }   // namespace platform
