@@ -13,6 +13,7 @@ out vec4 oColour;
 uniform sampler2D uPictures, uLetters;
 uniform vec4 uRound, uRoundInner;   // what is drawn stays inside these boxes
 uniform vec2 uRoundRadii;           // 0: the box is not used
+uniform vec4 uSoft;                 // the heights between which things appear and fade; all 0: nowhere
 
 const float kTurn = 6.2831853;
 
@@ -101,11 +102,18 @@ float Inside(vec4 box, float radius) {
     vec2 middle = (box.xy + box.zw) * 0.5;
     return radius > 0.0 ? clamp(0.5 - Box(vPixel - middle, box.zw - middle, radius), 0.0, 1.0) : 1.0;
 }
+
+float Faded() {
+    if (uSoft.w <= 0.0) return 1.0;
+    vec2 shares = clamp((vPixel.y - uSoft.xw) / vec2(max(uSoft.y - uSoft.x, 0.5), min(uSoft.z - uSoft.w, -0.5)), 0.0, 1.0);
+    shares *= shares * (3.0 - 2.0 * shares);
+    return shares.x * shares.y;
+}
 #endif
 
 void main() {
     oColour = Draw();
 #ifdef ROUND
-    oColour *= Inside(uRound, uRoundRadii.x) * Inside(uRoundInner, uRoundRadii.y);
+    oColour *= Inside(uRound, uRoundRadii.x) * Inside(uRoundInner, uRoundRadii.y) * Faded();
 #endif
 }

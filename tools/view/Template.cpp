@@ -27,7 +27,7 @@ void Template(const Desk& desk) {
             world.SetCamera(camera);
         }
     }
-    for (int i = 0; i < 3; i++) host.Frames.RunFrame(1.f / 60);
+    for (int i = 0; i < 90; i++) host.Frames.RunFrame(1.f / 60);
     app::Display(desk.Device, desk.Renderer, desk.Models, host).Draw();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/Widgets.h"
 
+#include "engine/ui/Counters.h"
 #include "platform/animator/Animator.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Bind.h"
@@ -27,17 +28,6 @@ void TextSlider::SetValue(float value, bool showText) {
 void SceneObjectSwitch::SetState(bool active) {
     _active->SetActive(active);
     _disactive->SetActive(!active);
-}
-
-void GrowOnShow::OnEnable() {
-    const auto grow = [this](float share) {
-        Owner().Place().SetLocalScale(glm::vec3(_fromScale + (1 - _fromScale) * share));
-        Owner().Get<platform::CanvasGroup>()->SetAlpha(share);
-        return true;
-    };
-    _growing.Kill();   // it may have been hidden half grown
-    grow(0);
-    _growing = _tweens.Run(_duration, grow, DestroyToken());
 }
 
 void WorldAnchor::OnStart() {
@@ -69,9 +59,9 @@ void RegisterWidgets(platform::ComponentTable& table) {
     table.Add<ParamText>();
     table.Add<TextSlider>();
     table.Add<SceneObjectSwitch>();
-    table.Add<GrowOnShow>();
     table.Add<WorldAnchor>();
     table.Add<SingleAnimationPlayer>();
+    RegisterCounters(table);
 }
 
 }   // namespace engine

@@ -66,21 +66,6 @@ private:
     BOOST_DESCRIBE_CLASS(SingleAnimationPlayer, (), (), (), (_clip, _animator))
 };
 
-/// Grows to its size, and fades in, each time it is shown: for popups. Its object has a `CanvasGroup`.
-class GrowOnShow final : public platform::Component {
-public:
-    explicit GrowOnShow(platform::Tweens& tweens) : _tweens(tweens) {}
-
-protected:
-    void OnEnable() override;
-
-private:
-    platform::Tweens& _tweens;
-    platform::Tween _growing;
-    float _fromScale = 0.96f, _duration = 0.18f;   // seconds
-    BOOST_DESCRIBE_CLASS(GrowOnShow, (), (), (), (_fromScale, _duration))
-};
-
 /// Puts its object at a fixed place of the world, at its own size, whatever stands above it.
 class WorldAnchor final : public platform::Component {
 protected:

@@ -56,7 +56,7 @@ const glm::mat4& Transform::ToWorld() const {
     if (_computedFor == version) return _toWorld;
     const glm::mat3 turned = glm::mat3_cast(_rotation);
     const glm::mat4 local(glm::vec4(turned[0] * _scale.x, 0), glm::vec4(turned[1] * _scale.y, 0),
-                          glm::vec4(turned[2] * _scale.z, 0), glm::vec4(LocalPosition(), 1));
+                          glm::vec4(turned[2] * _scale.z, 0), glm::vec4(LocalPosition() + Shifted(), 1));
     const Transform* above = Above();
     _toWorld = above ? above->ToWorld() * local : local;
     _computedFor = version;

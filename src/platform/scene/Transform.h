@@ -47,6 +47,8 @@ public:
 protected:
     virtual glm::vec3 ComputeLocalPosition() const { return _position; }
     virtual void StoreLocalPosition(glm::vec3 position) { _position = position; }
+    /// What a movement adds to the place, for as long as it lasts.
+    virtual glm::vec3 Shifted() const { return glm::vec3(0); }
 
     SceneObject& _owner;
     glm::vec3 _position{0};
@@ -79,6 +81,7 @@ public:
     glm::vec2 AnchorMin{0.5f}, AnchorMax{0.5f}, Pivot{0.5f};   // call Changed() after writing them
     glm::vec2 SizeDelta{100};                                  // size beyond the anchors' distance
     glm::vec2 AnchoredPosition{0};                             // the pivot, seen from its place between the anchors
+    glm::vec2 Shift{0};   // where it is seen and touched beside its place: layouts know nothing of it
 
     /// In local space, around the pivot. A parent that is no rectangle counts as one without size.
     RectArea Area() const;
@@ -94,6 +97,7 @@ private:
     glm::vec2 AnchorPoint() const;   // the pivot's place between the anchors, in the parent's space
     glm::vec3 ComputeLocalPosition() const override;
     void StoreLocalPosition(glm::vec3 position) override;
+    glm::vec3 Shifted() const override { return {Shift, 0}; }
 };
 
 }   // namespace platform

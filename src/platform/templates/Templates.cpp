@@ -145,7 +145,9 @@ void Templates::BuildPart(const Element& element, SceneObject& object, Filling& 
         if (!owner) element.Place.Fail(fmt::format("\"{}\" holds no object \"{}\"", object.Name(), path));
         if (name == "Rect" || name == "Object") {
             CheckAttributes(element, false);
-            return ReadPlacement(*owner, element);
+            ReadPlacement(*owner, element);
+            for (const Element& part : element.Children) BuildPart(part, *owner, filling, true);
+            return;
         }
     }
     const ComponentType* type = _components.Find(name);

@@ -21,6 +21,7 @@ struct Element;
 ///       <Rect name="Title" anchor="top wide" height="48"> <Text size="32"/> </Rect>
 ///       <Use template="ui/Badge" name="New" anchor="top right" active="false">
 ///         <Label.Text term="NEW"/>                                   changes a component inside the other template
+///         <Content.Rect> <Rect .../> </Content.Rect>                 changes an object inside it, and puts more there
 ///       </Use>
 ///     </Rect>
 ///

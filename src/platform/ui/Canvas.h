@@ -32,13 +32,18 @@ private:
     BOOST_DESCRIBE_CLASS(Canvas, (), (), (), (_ownOrder, _order))
 };
 
-/// Fades a branch, or closes it to fingers.
+/// Fades or greys a branch, or closes it to fingers.
 class CanvasGroup final : public Component, public IPointerGate {
 public:
     explicit CanvasGroup(UserInterface& ui) : _ui(ui) {}
 
     float Alpha() const noexcept { return _alpha; }
     void SetAlpha(float alpha) noexcept { _alpha = alpha; }
+    /// Everything in it is multiplied with `tint`; at `grey` 1 it has no colours of its own left. For what is missing,
+    /// sold or locked.
+    void SetTone(const Colour& tint, float grey) noexcept { _tint = tint, _grey = grey; }
+    const Colour& Tint() const noexcept { return _tint; }
+    float Grey() const noexcept { return _grey; }
     /// False: its buttons give no clicks, but keep their looks and still cover what lies behind.
     bool IsInteractable() const noexcept { return _interactable; }
     void SetInteractable(bool interactable) noexcept { _interactable = interactable; }
@@ -55,9 +60,11 @@ protected:
 private:
     UserInterface& _ui;
     float _alpha = 1;
+    Colour _tint;
+    float _grey = 0;
     bool _interactable = true, _takesPointer = true;
 
-    BOOST_DESCRIBE_CLASS(CanvasGroup, (), (), (), (_alpha, _interactable, _takesPointer))
+    BOOST_DESCRIBE_CLASS(CanvasGroup, (), (), (), (_alpha, _tint, _grey, _interactable, _takesPointer))
 };
 
 /// What stands below is seen and touched only inside the rectangle. Masks nest.
@@ -65,6 +72,10 @@ class Mask final : public Component {
 public:
     explicit Mask(UserInterface& ui) : _ui(ui) {}
     float Radius() const noexcept { return _radius; }
+    /// How far from its upper and lower edge things begin to fade, in units.
+    glm::vec2 SoftEnds() const noexcept { return _soft * _softShares; }
+    /// From 0 to 1: a page that stands at its top has nothing to hide there.
+    void SetSoftShares(glm::vec2 shares) noexcept { _softShares = shares; }
 
 protected:
     void OnEnable() override;
@@ -72,9 +83,10 @@ protected:
 
 private:
     UserInterface& _ui;
-    float _radius = 0;
+    float _radius = 0, _soft = 0;
+    glm::vec2 _softShares{1};
 
-    BOOST_DESCRIBE_CLASS(Mask, (), (), (), (_radius))
+    BOOST_DESCRIBE_CLASS(Mask, (), (), (), (_radius, _soft))
 };
 
 BOOST_DEFINE_ENUM_CLASS(ScreenFit, Screen, Column, Page)

@@ -128,4 +128,11 @@ bool AspectFit::Arrange() {
     return Resize(*Owner().Rect(), 1, size.y) || moved;
 }
 
+bool FitAround::Arrange() {
+    if (!_child || !_child->Rect()) return false;
+    const glm::vec2 size = _child->Rect()->Size() + _more;
+    const bool moved = _wide && Resize(*Owner().Rect(), 0, size.x);
+    return Resize(*Owner().Rect(), 1, std::max(size.y, _leastHeight)) || moved;
+}
+
 }   // namespace platform

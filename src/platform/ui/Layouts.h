@@ -86,4 +86,21 @@ private:
     BOOST_DESCRIBE_CLASS(AspectFit, (), (), (), (_ratio, _cover))
 };
 
+/// A panel around what stands in it: its own height (or width) follows that child, which hangs from its upper edge.
+class FitAround final : public Component, public ILayout {
+public:
+    bool Arrange() override;
+
+protected:
+    void OnCreate() override { Arrange(); }
+
+private:
+    Handle<SceneObject> _child;
+    bool _wide = false;     // the width follows, too
+    float _more = 0;        // beyond the child
+    float _leastHeight = 0;
+
+    BOOST_DESCRIBE_CLASS(FitAround, (), (), (), (_child, _wide, _more, _leastHeight))
+};
+
 }   // namespace platform

@@ -31,6 +31,7 @@ void Painter::Begin(const RenderTarget& target, float pixelsPerUnit) {
     _masks.clear();
     _isClipped = false;
     _alpha = 1;
+    SetTone(glm::vec3(1), 0);
     _atlas.BeginFrame();
     _canvas.Begin(target);
     _canvas.Use(_atlas.Pictures(), _atlas.Letters());
@@ -47,7 +48,7 @@ void Painter::SetPlace(const glm::mat4& toWorld) {
     _scale = std::max(glm::length(_right), glm::length(_up));
 }
 
-void Painter::PushMask(const RectArea& area, float radius) {
+void Painter::PushMask(const RectArea& area, float radius, glm::vec2 soft) {
     const glm::vec2 corners[] = {ToPixel(area.Min), ToPixel(area.Max), ToPixel({area.Min.x, area.Max.y}),
                                  ToPixel({area.Max.x, area.Min.y})};
     glm::vec2 low = corners[0], high = corners[0];
@@ -62,8 +63,14 @@ void Painter::PushMask(const RectArea& area, float radius) {
         const float corner = pixels * 0.3f;   // inside by this much, a box does not reach the roundness
         mask.Safe += glm::vec4(corner, corner, -corner, -corner);
     }
+    if (soft != glm::vec2(0)) {
+        const glm::vec2 pixels = soft * _scale;
+        mask.Clip.Soft = {box.y, box.y + pixels.x, box.w - pixels.y, box.w};
+        mask.Safe += glm::vec4(0, pixels.x, 0, -pixels.y);
+    }
     if (!_masks.empty()) {
         const Mask& above = _masks.back();
+        if (soft == glm::vec2(0)) mask.Clip.Soft = above.Clip.Soft;
         const auto cut = [](glm::vec4 a, glm::vec4 b) {
             return glm::vec4(glm::max(glm::vec2(a), glm::vec2(b)), glm::min(glm::vec2(a.z, a.w), glm::vec2(b.z, b.w)));
         };
@@ -98,6 +105,15 @@ bool Painter::ApplyMask(const CanvasQuad& quad) {
     return true;
 }
 
+glm::vec4 Painter::Toned(const Colour& colour, bool ofPicture) const {
+    glm::vec3 shown(colour);
+    // As canvas.frag does it with pictures.
+    if (_grey > 0 && !ofPicture)
+        shown =
+            glm::mix(shown, glm::dot(shown, glm::vec3(0.30f, 0.59f, 0.11f)) * glm::vec3(0.86f, 0.93f, 1.12f), _grey);
+    return {shown * _tint, colour.a};
+}
+
 void Painter::Draw(const RectArea& area, glm::vec4 shape, const Ink& ink, const glm::vec4& part, bool snap) {
     const glm::vec2 half = area.Size() * 0.5f;
     if (half.x <= 0 || half.y <= 0) return;
@@ -106,8 +122,8 @@ void Painter::Draw(const RectArea& area, glm::vec4 shape, const Ink& ink, const 
                     .Down = -_up * half.y,
                     .Half = half,
                     .Shape = shape,
-                    .Top = ink.Top,
-                    .Bottom = ink.Bottom,
+                    .Top = Toned(ink.Top, int(shape.x) == kPicture),
+                    .Bottom = Toned(ink.Bottom, int(shape.x) == kPicture),
                     .Part = part};
     quad.Top.a *= _alpha;
     quad.Bottom.a *= _alpha;
@@ -148,7 +164,7 @@ void Painter::Ring(const RectArea& area, float thickness, float share, const Ink
     Draw(area, {kRing, thickness, share, 0}, ink);
 }
 
-void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Colour& colour) {
+void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Ink& ink) {
     const float pixels = look.Size * pixelsPerUnit, outline = look.Outline * pixelsPerUnit;
     const bool exact = IsUpright() && std::abs(pixelsPerUnit - _scale) < 0.001f * _scale;
     glm::vec2 at = ToPixel(pen);
@@ -172,11 +188,18 @@ void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look,
                     .Down = down * half.y,
                     .Half = half,
                     .Shape = {kLetter, 0, 0, 0},
-                    .Top = colour,
-                    .Bottom = colour,
+                    .Top = Toned(ink.Top, false),
+                    .Bottom = Toned(ink.Bottom, false),
                     .Part = letter.Part};
-    quad.Top.a = quad.Bottom.a = colour.a * _alpha;
-    if (quad.Top.a > 0 && ApplyMask(quad)) _canvas.Draw(quad);
+    if (ink.Top != ink.Bottom) {   // a letter with a tail or an accent stands beyond the two lines
+        const float top = -pixels * Fonts::CapitalHeight(look.Face);
+        const auto at = [&](float y) { return glm::mix(quad.Top, quad.Bottom, std::clamp(1 - y / top, 0.f, 1.f)); };
+        const glm::vec4 upper = at(letter.Offset.y), lower = at(letter.Offset.y + letter.Size.y);
+        quad.Top = upper, quad.Bottom = lower;
+    }
+    quad.Top.a *= _alpha;
+    quad.Bottom.a *= _alpha;
+    if ((quad.Top.a > 0 || quad.Bottom.a > 0) && ApplyMask(quad)) _canvas.Draw(quad);
 }
 
 void Painter::Icon(const RectArea& area, const glm::vec4& part, const Ink& ink) {
@@ -189,7 +212,7 @@ void Painter::Picture(const RectArea& area, const Atlas::Picture& picture, const
 }
 void Painter::PicturePart(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look) {
     const float radius = look.Radius < 0 ? -1 : Fitting(look.Radius, area.Size());
-    Draw(area, {kPicture, radius, look.Grey, look.FadeFoot}, tint, part);
+    Draw(area, {kPicture, radius, std::max(look.Grey, _grey), look.FadeFoot}, tint, part);
 }
 void Painter::Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                       const PictureLook& look) {

@@ -33,6 +33,8 @@ public:
     void SetPlace(const glm::mat4& toWorld);
     void SetAlpha(float alpha) { _alpha = alpha; }
     float Alpha() const { return _alpha; }
+    /// Of all that follows: multiplied with `tint`, and without colours of its own where `grey` is 1.
+    void SetTone(const glm::vec3& tint, float grey) { _tint = tint, _grey = grey; }
     /// How many pixels a unit of the present place takes.
     float Scale() const { return _scale; }
     /// A point of the present place on the target, y down.
@@ -41,8 +43,9 @@ public:
     bool IsUpright() const { return _right.y == 0 && _up.x == 0 && _right.x > 0; }
 
     /// What follows is drawn only inside, until PopMask. Masks nest; a turned one cuts by the box around it. Of masks
-    /// with round corners, the inner two keep their roundness.
-    void PushMask(const RectArea& area, float radius = 0);
+    /// with round corners, the inner two keep their roundness. `soft` is how far from the upper and the lower edge
+    /// things begin to fade; of nested masks only the innermost soft one does that.
+    void PushMask(const RectArea& area, float radius = 0, glm::vec2 soft = {});
     void PopMask() { _masks.pop_back(); }
 
     // Shapes
@@ -65,7 +68,8 @@ public:
     };
     /// `pixelsPerUnit` chooses the letter's picture. Give Scale() for the crispest one; while something grows or
     /// shrinks, keep the number it had at rest, or each step would fill the atlas with pictures of its own.
-    void Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Colour& colour);
+    /// Two colours flow into each other from the top of the capitals to the baseline.
+    void Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Ink& ink);
 
     // Pictures of the atlas
     struct PictureLook {
@@ -91,6 +95,7 @@ private:
     void PicturePart(const RectArea& area, const glm::vec4& part, const Colour& tint, const PictureLook& look);
     void Draw(const RectArea& area, glm::vec4 shape, const Ink& ink, const glm::vec4& part = {}, bool snap = false);
     bool ApplyMask(const CanvasQuad& quad);
+    glm::vec4 Toned(const Colour& colour, bool ofPicture) const;
 
     struct Mask {
         CanvasClip Clip;
@@ -105,7 +110,8 @@ private:
     glm::vec4 _current{0};   // the safe box of the clip in force
     bool _isClipped = false;
     glm::vec2 _size{0};
-    float _pixelsPerUnit = 1, _scale = 1, _alpha = 1;
+    float _pixelsPerUnit = 1, _scale = 1, _alpha = 1, _grey = 0;
+    glm::vec3 _tint{1};
     glm::vec2 _origin{0}, _right{1, 0}, _up{0, -1};
 };
 

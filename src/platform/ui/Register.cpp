@@ -1,16 +1,21 @@
 #include "platform/ui/Register.h"
 
+#include "platform/animator/AnimationLibrary.h"
 #include "platform/templates/Bind.h"
+#include "platform/ui/Beside.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Scenery.h"
+#include "platform/ui/Moves.h"
+#include "platform/ui/Particles.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/ui/Way.h"
 
 namespace platform {
 
@@ -40,6 +45,12 @@ void RegisterUserInterface(ComponentTable& table) {
     table.Add<Column>();
     table.Add<Grid>();
     table.Add<AspectFit>();
+    table.Add<FitAround>();
+
+    table.Add<Moves>();
+    table.Add<Particles>();
+    table.Add<Beside>();
+    table.Add<Way>();
 }
 
 }   // namespace platform

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/scene/Scene.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"
 
 namespace platform {
@@ -37,6 +38,7 @@ void Scrollbar::Show(float value, float seenShare) {
 
 void ScrollView::OnCreate() {
     if (_scrollbar) _scrollbar->_view = this;
+    _mask = Owner().Get<Mask>();
     Arrange();
 }
 
@@ -77,25 +79,54 @@ void ScrollView::SetValue(float value) {
     Arrange();
 }
 
-void ScrollView::ShowObject(const SceneObject& object) {
-    if (!_content || !object.Rect()) return;
+float ScrollView::OffsetOf(const SceneObject& object) const {
     const glm::vec3 middle = object.Place().PointToWorld({object.Rect()->Area().Middle(), 0});
     const glm::vec2 inContent = _content->Place().PointToLocal(middle);
     const RectArea content = _content->Rect()->Area();
     const float way = _vertical ? content.Max.y - inContent.y : inContent.x - content.Min.x;
+    return std::clamp(way - Owner().Rect()->Size()[Axis()] / 2, 0.f, Overhang());
+}
+
+void ScrollView::ShowObject(const SceneObject& object) {
+    if (!_content || !object.Rect()) return;
     _speed = 0;
-    SetOffset(std::clamp(way - Owner().Rect()->Size()[Axis()] / 2, 0.f, Overhang()));
+    _goal = {};
+    SetOffset(OffsetOf(object));
     Arrange();
 }
+
+void ScrollView::GlideTo(const SceneObject& object) {
+    if (!_content || !object.Rect()) return;
+    _speed = 0;
+    _goal = const_cast<SceneObject&>(object);
+}
+
+SceneObject* ScrollView::ChildAt(float offset) const {
+    SceneObject* nearest = nullptr;
+    float least = 0;
+    for (const auto& child : _content ? _content->Children() : std::span<const base::Ref<SceneObject>>()) {
+        if (!child->IsActive() || !child->Rect()) continue;
+        const float way = std::abs(OffsetOf(*child) - offset);
+        if (!nearest || way < least) nearest = child.Get(), least = way;
+    }
+    return nearest;
+}
+
+SceneObject* ScrollView::MiddleObject() const { return ChildAt(Offset()); }
 
 bool ScrollView::Arrange() {
     const float overhang = Overhang();
     // A content that became shorter must not leave its window; while a finger or the spring is at work it may.
     bool moved = false;
-    if (!_isDragged && !_springs && _speed == 0) {
+    if (!_isDragged && !_springs && _speed == 0 && !_goal) {
         const float offset = Offset(), allowed = std::clamp(offset, 0.f, overhang);
         SetOffset(allowed);
         moved = std::abs(offset - allowed) > 0.01f;
+    }
+    if (_mask && _vertical) {
+        constexpr float kUntilSoft = 60;   // units beyond the end
+        const float offset = Offset();
+        _mask->SetSoftShares(glm::clamp(glm::vec2(offset, overhang - offset) / kUntilSoft, 0.f, 1.f));
     }
     if (_scrollbar) {
         const float value = Value();
@@ -110,12 +141,16 @@ bool ScrollView::Arrange() {
     return moved;
 }
 
-void ScrollView::OnPointerDown(const PointerEvent&) { _speed = 0; }
+void ScrollView::OnPointerDown(const PointerEvent&) {
+    _speed = 0;
+    if (!_snap) _goal = {};   // else it goes on, if the finger only taps
+}
 
 bool ScrollView::OnDragBegin(const PointerEvent& event) {
     const glm::vec2 way = glm::abs(event.Position - event.PressPosition);
     if (!_content || way[Axis()] < way[1 - Axis()]) return false;
     _isDragged = true;
+    _goal = {};
     _moved = _speed = 0;
     return true;
 }
@@ -132,6 +167,9 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
     _isDragged = false;
     _springs = true;
     if (std::abs(_speed) < kStillSpeed) _speed = 0;
+    // To the child that the throw would reach, but a flick goes no further than a few.
+    if (_snap) _goal = ChildAt(Offset() + _speed / (2 * kSlowing));
+    if (_goal) _speed = 0;
 }
 
 void ScrollView::OnTick() {
@@ -141,6 +179,17 @@ void ScrollView::OnTick() {
         _speed = glm::mix(_speed, _moved / seconds, std::min(1.f, seconds * 20));
         _moved = 0;
         return;
+    }
+    if (_goal) {
+        const float to = OffsetOf(*_goal), way = to - Offset();
+        _springs = false;
+        if (std::abs(way) > 0.5f) return SetOffset(to - way * std::exp(-kSpringBack * seconds));
+        SetOffset(to);
+        SceneObject& reached = *_goal;
+        _goal = {};
+        if (!_snap || _rest == &reached) return;
+        _rest = reached;
+        return Snapped.Raise(reached);
     }
     const float offset = Offset(), allowed = std::clamp(offset, 0.f, Overhang());
     _springs = std::abs(offset - allowed) > 0.5f;

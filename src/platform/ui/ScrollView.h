@@ -6,6 +6,7 @@
 
 namespace platform {
 
+class Mask;
 class ScrollView;
 
 /// Tells how far a page is scrolled: 1 is the top, 0 the foot. Off while everything fits.
@@ -27,7 +28,8 @@ private:
 };
 
 /// Lets a finger move a content that is longer than its window. The object needs a graphic that takes the pointer, and
-/// a Mask if what stands outside should not be seen.
+/// a Mask if what stands outside should not be seen; `soft` ends of the mask fade where the page goes on. With `snap`
+/// it always comes to rest with one child of the content in its middle, and tells which.
 class ScrollView final : public Component,
                          public ILayout,
                          public IPointerDown,
@@ -44,6 +46,12 @@ public:
     void SetValue(float value);
     /// Brings an object of the content into the window, as far as possible into its middle.
     void ShowObject(const SceneObject& object);
+    /// The same, but it glides there.
+    void GlideTo(const SceneObject& object);
+    /// The child of the content that is next to the middle of the window; none if there is no child.
+    SceneObject* MiddleObject() const;
+    /// It rests with another child in its middle.
+    base::Event<SceneObject&> Snapped;
 
     bool Arrange() override;
 
@@ -54,7 +62,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDisable() override { _isDragged = _springs = false, _speed = 0; }
+    void OnDisable() override { _isDragged = _springs = false, _speed = 0, _goal = {}; }
     void OnTick() override;
     bool WantsTick() const override { return true; }
 
@@ -63,18 +71,22 @@ private:
     float Overhang() const;   // how much of the content does not fit
     float Offset() const;     // how far it is moved; 0: its beginning is seen
     void SetOffset(float offset);
+    float OffsetOf(const SceneObject& object) const;   // at which the object stands in the middle
+    SceneObject* ChildAt(float offset) const;
 
     UserInterface& _ui;
     Handle<SceneObject> _content;
     Handle<Scrollbar> _scrollbar;
-    bool _vertical = true;
+    bool _vertical = true, _snap = false;
+    Handle<Mask> _mask;
+    Handle<SceneObject> _goal, _rest;   // where it glides to; where it has snapped last
     bool _isDragged = false;
     bool _springs = false;   // back from beyond an end
     float _moved = 0;        // by the finger since the last frame
     float _speed = 0;        // units per second
     float _shownValue = -1, _shownShare = -1;
 
-    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical))
+    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical, _snap))
 };
 
 }   // namespace platform

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/scene/Scene.h"
 #include "platform/ui/UserInterface.h"
 
 namespace platform {
@@ -34,9 +35,17 @@ void Slider::OnCreate() {
     Arrange();
 }
 
+void Slider::OnTick() {
+    const float to = Share(), step = GetScene().GetFrames().DeltaTime(base::TimeKind::Unscaled) / _flow;
+    if (_shown == to) return;
+    // Fast at first, and never slower than a tenth of the bar in that time.
+    const float way = std::max(std::abs(to - _shown) * 3, 0.1f) * step;
+    _shown = std::abs(to - _shown) <= way ? to : _shown + std::copysign(way, to - _shown);
+}
+
 bool Slider::Arrange() {
     bool moved = false;
-    const float share = Share();
+    const float share = _flow > 0 ? _shown : Share();
     if (RectTransform* fill = _fill ? _fill->Rect() : nullptr) {
         const SceneObject* track = _fill->Parent();
         const glm::vec2 room = track && track->Rect() ? track->Rect()->Size() : glm::vec2(0);

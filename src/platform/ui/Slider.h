@@ -7,7 +7,8 @@
 
 namespace platform {
 
-/// A value between two others: a control with a knob, or a bar that only tells. The value is clamped to the range.
+/// A value between two others: a control with a knob, or a bar that only tells. The value is clamped to the range. With
+/// `flow` the bar takes that many seconds to follow its value, and fills when it appears.
 class Slider final : public Component, public ILayout, public IPointerDown, public IDragBegin, public IDrag {
 public:
     explicit Slider(UserInterface& ui) : _ui(ui) {}
@@ -30,6 +31,9 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override { _shown = 0; }
+    void OnTick() override;
+    bool WantsTick() const override { return _flow > 0; }
     void OnRestored() override { OnCreate(); }
 
 private:
@@ -40,9 +44,11 @@ private:
     Handle<SceneObject> _fill;   // as wide as the value, inside its parent
     Handle<SceneObject> _knob;
     float _least = 0, _most = 1, _value = 0;
+    float _flow = 0;
     bool _interactable = false;
+    float _shown = 0;   // the share that the bar has reached, if it flows
 
-    BOOST_DESCRIBE_CLASS(Slider, (), (), (), (_fill, _knob, _least, _most, _value, _interactable))
+    BOOST_DESCRIBE_CLASS(Slider, (), (), (), (_fill, _knob, _least, _most, _value, _flow, _interactable))
 };
 
 /// A button that stays on or off. Shows `on` or `off` in turn; its panel has the off-look while it is off.

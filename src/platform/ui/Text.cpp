@@ -128,7 +128,10 @@ void Text::Draw(Painter& painter, const Colour& label) {
             const Painter::LetterLook look{letter.Face, letter.Glyph, letter.Size, pass == kLetters ? 0 : _outline};
             if (pass == kShadow) painter.Letter(pen - glm::vec2(0, _shadow), scale, look, _shadowColour);
             if (pass == kOutline) painter.Letter(pen, scale, look, _outlineColour);
-            if (pass == kLetters) painter.Letter(pen, scale, look, colour);
+            if (pass == kLetters) {
+                const bool isTwo = _lowColour.a >= 0 && !style.Ink;
+                painter.Letter(pen, scale, look, {colour, isTwo ? Colour(glm::vec4(glm::vec3(_lowColour), colour.a)) : colour});
+            }
         }
     }
 }

@@ -52,7 +52,8 @@ private:
     TextStand _stand = TextStand::Middle;
     TextRoom _room = TextRoom::Shrink;
     Colour _colour = kLabelColour;
-    float _outline = 0;   // in units
+    Colour _lowColour = kLabelColour;   // large words may flow into another one towards their foot
+    float _outline = 0;                 // in units
     Colour _outlineColour{0x0B1026, 0.9f};
     float _shadow = 0;   // how far it falls, in units
     Colour _shadowColour{0x04060F, 0.6f};
@@ -69,8 +70,8 @@ private:
     std::vector<int> _sprites;   // their numbers in the atlas
 
     BOOST_DESCRIBE_CLASS(Text, (Graphic), (), (),
-                         (_text, _font, _size, _leastSize, _lineSpacing, _align, _stand, _room, _colour, _outline,
-                          _outlineColour, _shadow, _shadowColour, _literal, _fitWidth, _fitHeight, _mostWidth,
+                         (_text, _font, _size, _leastSize, _lineSpacing, _align, _stand, _room, _colour, _lowColour,
+                          _outline, _outlineColour, _shadow, _shadowColour, _literal, _fitWidth, _fitHeight, _mostWidth,
                           _visibleCharacters))
 };
 

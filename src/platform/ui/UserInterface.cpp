@@ -121,6 +121,11 @@ void UserInterface::Fade() {
     for (Node& node : _nodes) {
         const float above = node.Parent < 0 ? 1 : _nodes[std::size_t(node.Parent)].Alpha;
         node.Alpha = node.Group ? above * node.Group->Alpha() : above;
+        node.Tint = node.Parent < 0 ? glm::vec3(1) : _nodes[std::size_t(node.Parent)].Tint;
+        node.Grey = node.Parent < 0 ? 0 : _nodes[std::size_t(node.Parent)].Grey;
+        if (!node.Group) continue;
+        node.Tint *= glm::vec3(node.Group->Tint());
+        node.Grey = std::max(node.Grey, node.Group->Grey());
     }
 }
 
@@ -167,6 +172,7 @@ void UserInterface::Draw(Painter& painter, const RenderTarget& target) {
                 painter.SetPlace(place);
             };
             painter.SetAlpha(node.Alpha);
+            painter.SetTone(node.Tint, node.Grey);
             for (int g = node.FirstGraphic; g < node.LastGraphic; g++) {
                 Graphic& graphic = *_graphics[std::size_t(g)];
                 isHidden &= &graphic != cover;
@@ -178,7 +184,7 @@ void UserInterface::Draw(Painter& painter, const RenderTarget& target) {
             }
             if (node.Clip) {
                 setPlace();
-                painter.PushMask(node.Object->Rect()->Area(), node.Clip->Radius());
+                painter.PushMask(node.Object->Rect()->Area(), node.Clip->Radius(), node.Clip->SoftEnds());
                 _openMasks.push_back(node.End);
             }
         }

@@ -71,7 +71,8 @@ private:
         Mask* Clip = nullptr;   // of what stands below
         int MaskNode = -1;      // the nearest one above that clips
 
-        float Alpha = 1, Sink = 0;   // what it hands down, computed for each frame
+        float Alpha = 1, Sink = 0, Grey = 0;   // what it hands down, computed for each frame
+        glm::vec3 Tint{1};
         Colour Label;
     };
     /// What one canvas with an order of its own holds.

@@ -1,0 +1,129 @@
+#include "engine/ui/Counters.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "engine/ui/Widgets.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Bind.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Text.h"
+
+namespace engine {
+
+namespace {
+
+/// Whole numbers in full, however large: nobody reads 1e+07 coins.
+std::string Plain(float value) {
+    return value == std::floor(value) ? fmt::format("{:.0f}", value) : fmt::format("{:.7g}", value);
+}
+
+/// Both the colour's own transparency and what an animation has left behind.
+void Reset(platform::Text& text, platform::Colour colour, float alpha) {
+    auto* group = text.Owner().Get<platform::CanvasGroup>();
+    if (group) group->SetAlpha(alpha);
+    else colour.a = alpha;
+    text.SetColour(colour);
+}
+
+}   // namespace
+
+void AnimatedValueText::SetValue(float newValue) {
+    _currentValue = newValue;
+    _currentValueText->SetText(Plain(newValue));
+}
+
+Task<> AnimatedValueText::ChangeValueWithDeltaAsync(float newValue, CancellationToken token, bool keepAnimationAfter) {
+    if (newValue == _currentValue) co_return;
+    const float change = newValue - _currentValue;
+    const platform::Colour& colour = _animatedValueUiConfig.GetColor(change >= 0);
+    _deltaValueText->SetText((change >= 0 ? "+" : "-") + Plain(std::abs(change)));
+    _oldValueText->SetText(Plain(_currentValue));
+    _deltaValueText->SetColour(colour);
+    _currentValueText->SetColour(colour);
+    SetValue(newValue);
+    co_await PlayAnimation(keepAnimationAfter, !keepAnimationAfter, std::move(token));
+}
+
+Task<> AnimatedValueText::PlayAnimation(bool /*keepAnimationAfter*/, bool resetColorsAfter, CancellationToken token) {
+    const int play = ++_plays;
+    try {
+        co_await _valueAnimationPlayer->PlayAnimation(token);   // it rests in its last picture
+    } catch (const OperationCancelled&) {
+        // The number is right already.
+    }
+    if (!resetColorsAfter || play != _plays || IsDestroyed()) co_return;
+    constexpr float kSecondsToUsualColour = 1;
+    const auto fade = [text = _currentValueText](glm::vec4 colour) {
+        if (text) text->SetColour(colour);
+    };
+    const glm::vec4 from = _currentValueText->GetColour(), to = _defaultColor;
+    co_await _tweens.Run(kSecondsToUsualColour, [this, play, fade, from, to](float share) {
+        if (play != _plays) return false;
+        fade(glm::mix(from, to, share));
+        return true;
+    });
+    if (play == _plays && !IsDestroyed()) ResetTexts();
+}
+
+void AnimatedValueText::ResetTexts() {
+    if (_currentValueText) Reset(*_currentValueText, _defaultColor, 1);
+    if (_deltaValueText) Reset(*_deltaValueText, _defaultColor, 0);
+    if (_oldValueText) Reset(*_oldValueText, _defaultColor, 0);
+}
+
+void CountingText::SetValue(int value) {
+    _counting.Kill();
+    _shown = value;
+    Owner().Get<platform::Text>()->SetText(platform::FillNumbered(_textFormat, {std::to_string(value)}));
+}
+
+platform::Tween CountingText::CountTo(int value, CancellationToken token) {
+    _counting.Kill();
+    const auto step = [this, from = double(_shown), value](float share) {
+        if (IsDestroyed()) return false;
+        const int shown = share == 1 ? value : int(std::lround(from + (value - from) * double(share)));
+        if (shown == _shown && share < 1) return true;
+        _shown = shown;
+        Owner().Get<platform::Text>()->SetText(platform::FillNumbered(_textFormat, {std::to_string(shown)}));
+        return true;
+    };
+    return _counting = _tweens.Run(_seconds, step, std::move(token), {.Clock = TimeKind::Unscaled});
+}
+
+void Countdown::Start(DateTime end) {
+    _end = end;
+    _runs = true;
+    Show(Left());
+}
+
+TimeSpan Countdown::Left() const { return std::max(_end - _clock.UtcNow(), TimeSpan()); }
+
+void Countdown::Show(TimeSpan left) {
+    // A started second counts, so that the last one shown is 1 and not 0.
+    const std::int64_t seconds = (std::max<std::int64_t>(left.Ticks, 0) + TimeSpan::kPerSecond - 1) / TimeSpan::kPerSecond;
+    if (seconds == _shown) return;
+    _shown = seconds;
+    const std::string& format = seconds < 3600 ? _shortFormat : _textFormat;
+    Owner().Get<platform::Text>()->SetText(platform::FillNumbered(
+        format, {fmt::format("{:02}", seconds / 3600), fmt::format("{:02}", seconds / 60 % 60),
+                 fmt::format("{:02}", seconds % 60)}));
+}
+
+void Countdown::OnTick() {
+    if (!_runs) return;
+    const TimeSpan left = Left();
+    Show(left);
+    if (left > TimeSpan()) return;
+    _runs = false;
+    Ended.Raise();
+}
+
+void RegisterCounters(platform::ComponentTable& table) {
+    table.Add<AnimatedValueText>();
+    table.Add<CountingText>();
+    table.Add<Countdown>();
+}
+
+}   // namespace engine

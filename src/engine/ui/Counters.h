@@ -1,0 +1,114 @@
+#pragma once
+#include <boost/describe/class.hpp>
+#include <string>
+
+#include "base/Clock.h"
+#include "base/Event.h"
+#include "base/tasks/Task.h"
+#include "engine/Fwd.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/Handle.h"
+#include "platform/tween/Tweens.h"
+#include "platform/ui/Colour.h"
+
+namespace platform {
+class ComponentTable;
+class Text;
+}   // namespace platform
+
+namespace engine {
+
+class SingleAnimationPlayer;
+
+/// The colours of a gain and of a loss.
+struct AnimatedValueUiConfig {
+    platform::Colour PositiveColor{0x00FF00}, NegativeColor{0xFF0000};
+    const platform::Colour& GetColor(bool isPositive) const noexcept {
+        return isPositive ? PositiveColor : NegativeColor;
+    }
+    BOOST_DESCRIBE_CLASS(AnimatedValueUiConfig, (), (PositiveColor, NegativeColor), (), ())
+};
+
+/// A number that shows how it has changed: the old value, the difference and the new one. For purses and ratings; see
+/// the template ui/Counter.
+class AnimatedValueText final : public platform::Component {
+public:
+    explicit AnimatedValueText(platform::Tweens& tweens) : _tweens(tweens) {}
+
+    /// At once and without a word: the first value.
+    void SetValue(float newValue);
+    void SetCurrentValue(float value) { SetValue(value); }
+    float CurrentValue() const noexcept { return _currentValue; }
+    /// Ends when the new value has its usual colour again, at once if nothing changes. A cancelled token only cuts the
+    /// animation short. `keepAnimationAfter` leaves the last picture, colours included.
+    Task<> ChangeValueWithDeltaAsync(float newValue, CancellationToken token, bool keepAnimationAfter);
+    Task<> PlayAnimation(bool keepAnimationAfter, bool resetColorsAfter, CancellationToken token);
+    void ResetTexts();
+
+protected:
+    void OnCreate() override { ResetTexts(); }
+    void OnRestored() override { ResetTexts(); }
+
+private:
+    platform::Tweens& _tweens;
+    platform::Handle<platform::Text> _currentValueText, _deltaValueText, _oldValueText;
+    platform::Handle<SingleAnimationPlayer> _valueAnimationPlayer;
+    platform::Colour _defaultColor;
+    AnimatedValueUiConfig _animatedValueUiConfig;
+    float _currentValue = 0;
+    int _plays = 0;   // of two that overlap, the later one has the texts
+
+    BOOST_DESCRIBE_CLASS(AnimatedValueText, (), (), (),
+                         (_currentValueText, _deltaValueText, _oldValueText, _valueAnimationPlayer, _defaultColor,
+                          _animatedValueUiConfig))
+};
+
+/// Counts to its number, fast at first: results, rewards, prices of several things together.
+class CountingText final : public platform::Component {
+public:
+    explicit CountingText(platform::Tweens& tweens) : _tweens(tweens) {}
+
+    void SetValue(int value);
+    /// From what it shows now. Ends with the exact number.
+    platform::Tween CountTo(int value, CancellationToken token = {});
+
+private:
+    platform::Tweens& _tweens;
+    std::string _textFormat = "{0}";
+    float _seconds = 0.7f;
+    int _shown = 0;
+    platform::Tween _counting;
+    BOOST_DESCRIBE_CLASS(CountingText, (), (), (), (_textFormat, _seconds))
+};
+
+/// The time until something ends: "41:08:16", below an hour "09:41".
+class Countdown final : public platform::Component {
+public:
+    explicit Countdown(Clock& clock) : _clock(clock) {}
+
+    /// Runs until that moment (UTC). A moment that lies behind shows nothing left, and tells so with the next frame.
+    void Start(DateTime end);
+    void Stop() noexcept { _runs = false; }
+    TimeSpan Left() const;
+    /// Once for each start.
+    Event<> Ended;
+
+    void Show(TimeSpan left);
+
+protected:
+    void OnTick() override;
+    bool WantsTick() const override { return true; }
+
+private:
+    Clock& _clock;
+    // {0} hours, {1} minutes, {2} seconds
+    std::string _textFormat = "{0}:{1}:{2}", _shortFormat = "{1}:{2}";
+    DateTime _end;
+    bool _runs = false;
+    std::int64_t _shown = -1;   // seconds
+    BOOST_DESCRIBE_CLASS(Countdown, (), (), (), (_textFormat, _shortFormat))
+};
+
+void RegisterCounters(platform::ComponentTable& table);
+
+}   // namespace engine

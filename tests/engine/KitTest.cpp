@@ -1,0 +1,199 @@
+#include "TestContent.h"
+#include "engine/Host.h"
+#include "engine/ui/Counters.h"
+#include "platform/input/PointerInput.h"
+#include "platform/scene/Scene.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Beside.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Moves.h"
+#include "platform/ui/Particles.h"
+#include "platform/ui/ScrollView.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
+
+using namespace engine;
+using namespace platform;
+
+namespace {
+
+/// The pieces of content/templates/ui that code drives, as they are shipped.
+class Kit : public testing::Test {
+protected:
+    Kit() {
+        Program.Start();
+        Program.Ui().SetScreen({1080, 2340});
+    }
+    SceneObject& Make(std::string_view name) {
+        return Program.Services->Get<Templates>().Instantiate(name, &Program.Ui().Root());
+    }
+    SceneObject& MakeFrom(const std::string& text) {
+        Content.Write("templates/test/Piece.xml", text);
+        return Make("test/Piece");
+    }
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 1.f / 60) Program.Frames.RunFrame(1.f / 60);
+        Program.Ui().Arrange();
+    }
+    static std::string TextOf(SceneObject& object, std::string_view name) {
+        return object.Find(name)->Get<Text>()->GetText();
+    }
+    static glm::vec3 MiddleOf(const SceneObject& object) {
+        return object.Place().PointToWorld({object.Rect()->Area().Middle(), 0});
+    }
+
+    TestContent Content;
+    Host Program{Content.Paths(), Content.Preferences(), "en"};
+};
+
+TEST_F(Kit, a_popup_is_as_high_as_what_stands_in_it) {
+    SceneObject& popup = MakeFrom(R"(<Use template="ui/Popup"> <Title.Rect active="false"/>
+        <Content.Rect> <Column padding="48 36 48 48"/> <Rect name="Words" size="800 300"/> </Content.Rect> </Use>)");
+    Pass(0.3f);
+    EXPECT_FLOAT_EQ(popup.Find("Sheet")->Rect()->Size().y, 36 + 300 + 48);
+    popup.Find("Words")->Rect()->SetHeight(500);
+    Program.Ui().Arrange();
+    EXPECT_FLOAT_EQ(popup.Find("Sheet")->Rect()->Size().y, 36 + 500 + 48);
+}
+
+TEST_F(Kit, a_move_passes_and_leaves_everything_where_a_layout_has_put_it) {
+    SceneObject& list = MakeFrom(R"(<Rect size="500 300"> <Column/>
+        <Rect name="Row" size="400 80" scale="2"> <Moves/> </Rect> </Rect>)");
+    SceneObject& row = *list.Find("Row");
+    auto& moves = *row.Get<Moves>();
+    Program.Ui().Arrange();
+    const glm::vec3 rest = MiddleOf(row);
+
+    const auto refused = moves.PlayAsync("Refuse");
+    Pass(0.05f);
+    EXPECT_GT(glm::distance(MiddleOf(row), rest), 5);
+    EXPECT_FALSE(refused.IsDone());
+    Pass(0.5f);
+    EXPECT_TRUE(refused.IsDone());
+    EXPECT_EQ(MiddleOf(row), rest);
+
+    // Gone by a move, it is there again when it is shown the next time; and nobody waits for what is hidden.
+    const auto out = moves.PlayAsync("PageOut");
+    Pass(0.3f);
+    EXPECT_TRUE(out.IsDone());
+    EXPECT_EQ(row.Get<CanvasGroup>()->Alpha(), 0);
+    const auto cut = moves.PlayAsync("Call");
+    row.SetActive(false);
+    EXPECT_TRUE(cut.IsDone());
+    row.SetActive(true);
+    EXPECT_EQ(row.Get<CanvasGroup>()->Alpha(), 1);
+    EXPECT_EQ(row.Place().LocalScale(), glm::vec3(2));
+}
+
+TEST_F(Kit, a_row_comes_to_rest_with_one_of_its_children_in_the_middle) {
+    SceneObject& row = MakeFrom(R"(<Use template="ui/SnapRow"> <Content.Rect> <Row padding="390 0 390 0"/>
+        <Rect name="One" size="300 300"/> <Rect name="Two" size="300 300"/> <Rect name="Three" size="300 300"/>
+        </Content.Rect> </Use>)");
+    auto& view = *row.Get<ScrollView>();
+    std::string told;
+    view.Snapped.SubscribeForever([&](SceneObject& child) { told += child.Name() + " "; });
+    Program.Ui().Arrange();
+    EXPECT_EQ(view.MiddleObject()->Name(), "One");
+
+    const glm::vec2 middle = Program.Ui().ToPixel({0, 0});
+    Program.Pointer().Down(0, middle);
+    for (int i = 1; i <= 10; i++) {
+        Program.Pointer().Move(0, middle - glm::vec2(20 * float(i), 0));
+        Pass(1.f / 60);
+    }
+    Pass(0.5f);   // the finger rests, so that nothing is thrown
+    Program.Pointer().Up(0, middle - glm::vec2(200, 0));
+    Pass(1);
+    EXPECT_EQ(told, "Two ");
+    EXPECT_NEAR(MiddleOf(*row.Find("Two")).x, 0, 1);
+    view.GlideTo(*row.Find("Three"));
+    Pass(1);
+    EXPECT_EQ(told, "Two Three ");
+}
+
+TEST_F(Kit, a_tip_finds_room_beside_its_thing) {
+    SceneObject& page = MakeFrom(R"(<Rect size="1080 2000">
+        <Rect name="Top" anchor="top right" size="80"/> <Rect name="Foot" anchor="bottom left" size="80"/>
+        <Use template="ui/Tip" name="Tip" active="false"> <Label.Text text="Some words"/> </Use> </Rect>)");
+    SceneObject& tip = *page.Find("Tip");
+    for (const char* name : {"Top", "Foot"}) {
+        SceneObject& thing = *page.Find(name);
+        tip.Get<Beside>()->PointAt(thing);
+        Pass(0.3f);
+        const glm::vec3 beak = MiddleOf(*tip.Find("Beak")), at = MiddleOf(thing), own = MiddleOf(tip);
+        EXPECT_LT(std::abs(beak.x - at.x), 60) << name;
+        EXPECT_EQ(own.y < at.y, std::string_view(name) == "Top") << name;
+        EXPECT_LE(std::abs(own.x) + tip.Rect()->Size().x / 2, 540 - 35) << name;
+    }
+}
+
+TEST_F(Kit, loot_tells_each_piece_that_has_reached_its_purse) {
+    SceneObject& loot = Make("ui/Loot");
+    SceneObject& purse = Make("ui/Purse");
+    auto& coins = *loot.Get<Particles>();
+    coins.SetNumber(5);
+    int arrived = 0;
+    coins.Arrived.SubscribeForever([&] { arrived++; });
+    const auto flight = coins.FlyAsync(*purse.Find("Icon"));
+    Pass(0.4f);
+    EXPECT_EQ(arrived, 0);
+    Pass(1.5f);
+    EXPECT_EQ(arrived, 5);
+    EXPECT_TRUE(flight.IsDone());
+
+    const auto lost = coins.FlyAsync(*purse.Find("Icon"));
+    loot.SetActive(false);
+    EXPECT_TRUE(lost.IsDone());
+}
+
+TEST_F(Kit, a_purse_shows_how_its_number_has_changed) {
+    SceneObject& purse = Make("ui/Purse");
+    auto& number = *purse.Get<AnimatedValueText>();
+    number.SetValue(120);
+    const auto same = number.ChangeValueWithDeltaAsync(120, {}, false);
+    EXPECT_TRUE(same.IsDone());
+
+    const struct {
+        float To;
+        const char *Now, *Delta, *Old;
+        const char* Colour;
+    } changes[] = {{100, "100", "-20", "120", "coral"}, {12345678, "12345678", "+12345578", "100", "mint"}};
+    for (const auto& change : changes) {
+        CancellationSource cancel;
+        const auto shown = number.ChangeValueWithDeltaAsync(change.To, cancel.Token(), false);
+        EXPECT_EQ(TextOf(purse, "Label"), change.Now);
+        EXPECT_EQ(TextOf(purse, "Delta"), change.Delta);
+        EXPECT_EQ(TextOf(purse, "Old"), change.Old);
+        EXPECT_EQ(purse.Find("Label")->Get<Text>()->GetColour(), Colour::Parse(change.Colour));
+        Pass(0.2f);
+        cancel.Cancel();   // only cuts it short
+        EXPECT_FALSE(shown.IsDone());
+        Pass(1.2f);
+        EXPECT_TRUE(shown.IsDone());
+        EXPECT_EQ(purse.Find("Label")->Get<Text>()->GetColour(), Colour::Parse("cream"));
+        EXPECT_EQ(purse.Find("Delta")->Get<CanvasGroup>()->Alpha(), 0);
+    }
+}
+
+TEST_F(Kit, a_countdown_tells_its_end_once) {
+    SceneObject& timer = Make("ui/Timer");
+    auto& countdown = *timer.Find("Label")->Get<Countdown>();
+    const struct {
+        TimeSpan Left;
+        const char* Text;
+    } cases[] = {{TimeSpan::FromSeconds(49 * 3600 + 5 * 60 + 7), "49:05:07"},
+                 {TimeSpan::FromSeconds(581), "09:41"},
+                 {{1}, "00:01"},
+                 {TimeSpan::FromSeconds(-5), "00:00"}};
+    for (const auto& one : cases) {
+        countdown.Show(one.Left);
+        EXPECT_EQ(TextOf(timer, "Label"), one.Text);
+    }
+    int ends = 0;
+    countdown.Ended.SubscribeForever([&] { ends++; });
+    countdown.Start(DateTime());
+    Pass(0.1f);
+    EXPECT_EQ(ends, 1);
+}
+
+}   // namespace
