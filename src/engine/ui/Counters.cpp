@@ -102,7 +102,8 @@ TimeSpan Countdown::Left() const { return std::max(_end - _clock.UtcNow(), TimeS
 
 void Countdown::Show(TimeSpan left) {
     // A started second counts, so that the last one shown is 1 and not 0.
-    const std::int64_t seconds = (std::max<std::int64_t>(left.Ticks, 0) + TimeSpan::kPerSecond - 1) / TimeSpan::kPerSecond;
+    const std::int64_t ticks = std::max<std::int64_t>(left.Ticks, 0);
+    const std::int64_t seconds = (ticks + TimeSpan::kPerSecond - 1) / TimeSpan::kPerSecond;
     if (seconds == _shown) return;
     _shown = seconds;
     const std::string& format = seconds < 3600 ? _shortFormat : _textFormat;

@@ -130,7 +130,8 @@ void Text::Draw(Painter& painter, const Colour& label) {
             if (pass == kOutline) painter.Letter(pen, scale, look, _outlineColour);
             if (pass == kLetters) {
                 const bool isTwo = _lowColour.a >= 0 && !style.Ink;
-                painter.Letter(pen, scale, look, {colour, isTwo ? Colour(glm::vec4(glm::vec3(_lowColour), colour.a)) : colour});
+                const Colour low = isTwo ? Colour(glm::vec4(glm::vec3(_lowColour), colour.a)) : colour;
+                painter.Letter(pen, scale, look, {colour, low});
             }
         }
     }

@@ -49,7 +49,8 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
     const auto check = [&](platform::Text& text, float least, const std::string& term) {
         for (const platform::Language& language : texts.Languages()) {
             text.SetText(texts.TextIn(language, term));
-            if (text.TypeSize() < least || text.SizeWithin(text.Owner().Rect()->Size().x).y > text.Owner().Rect()->Size().y + 1)
+            const glm::vec2 room = text.Owner().Rect()->Size();
+            if (text.TypeSize() < least || text.SizeWithin(room.x).y > room.y + 1)
                 report.Tell("texts/Cards.txt: " + term + " (" + language.Code + ") is too long for a card");
         }
     };

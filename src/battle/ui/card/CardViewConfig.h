@@ -69,8 +69,8 @@ public:
     BOOST_DESCRIBE_CLASS(CardViewConfig, (), (Rarities, Types, Attributes), (), ())
 };
 
-/// Finds cards without an entry, pictures and terms that do not exist, and words that do not fit on a card in one of the
-/// languages.
+/// Finds cards without an entry, pictures and terms that do not exist, and words that do not fit on a card in one of
+/// the languages.
 void AddCardCheck(platform::ContentCheck& check, Container& services);
 
 }   // namespace battle
