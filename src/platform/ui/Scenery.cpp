@@ -14,6 +14,9 @@ namespace platform {
 namespace {
 
 constexpr float kLongestStep = .1f;   // after a pause it goes on where it was
+/// Flames and idle figures look alive with half of a display's pictures, which spares the battery. What a finger moves
+/// gets them all.
+constexpr float kLeastStep = .03f;
 
 /// The same view through a window in the middle of the picture, which may be moved over all of it.
 Camera Cropped(Camera camera, glm::ivec2 window) {
@@ -51,14 +54,17 @@ const ScenePicture& Scenery::Picture() const {
 void Scenery::SetFigure(std::string_view role, std::string figure) {
     _roles[std::string(role)].Figure = std::move(figure);
     if (_stage) _stage->SetRoles(_roles);
+    _isStale = true;
 }
 void Scenery::SetTurn(std::string_view role, float degrees) {
     _roles[std::string(role)].Turn = degrees;
     if (_stage) _stage->SetRoles(_roles);
+    _isStale = true;
 }
 void Scenery::SetSize(std::string_view role, float times) {
     _roles[std::string(role)].Size = times;
     if (_stage) _stage->SetRoles(_roles);
+    _isStale = true;
 }
 
 glm::vec2 Scenery::PointOf(std::string_view joint, const glm::vec3& shift) const {
@@ -123,6 +129,10 @@ Scenery::Window Scenery::WindowOf(const Painter& painter) {
 
 void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const double now = _frames.Time(base::TimeKind::Unscaled);
+    const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _nudge == camera.Nudge;
+    if (isCurrent && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep) return;
+    _isStale = false;
+    _nudge = camera.Nudge;
     const float seconds = std::min(float(now - _drawnAt), kLongestStep);
     _drawnAt = now;
     if (!_stage) {

@@ -79,6 +79,8 @@ private:
     RenderTarget _picture, _before;
     glm::vec4 _partBefore{0};
     double _drawnAt = 0;
+    glm::ivec2 _nudge{0};   // of the drawn picture
+    bool _isStale = true;   // it must be drawn in this frame
     float _sinceChange = 0;
     RestingScale _scale;
 
