@@ -3,6 +3,7 @@
 #include "base/Container.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/cards/CardsService.h"
+#include "meta/run/Register.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/state/UnitBalance.h"
 #include "platform/content/ContentCheck.h"
@@ -14,6 +15,7 @@ void RegisterMeta(Container& services) {
     services.Single<ConstantBalanceService, IConstantBalanceService>();
     services.Single<EnemyBalanceService, IEnemyBalanceService>();
     services.Single<ObstacleBalanceService, IObstacleBalanceService>();
+    RegisterRuns(services);
 }
 
 void AddMetaChecks(platform::ContentCheck& check, Container& services) {
@@ -23,6 +25,7 @@ void AddMetaChecks(platform::ContentCheck& check, Container& services) {
         report.Try([&] { services.Get<IEnemyBalanceService>(); });
         report.Try([&] { services.Get<IObstacleBalanceService>(); });
     });
+    AddRunChecks(check, services);
 }
 
 }   // namespace meta

@@ -184,6 +184,7 @@ struct DungeonInProgressState : virtual Object {
     std::string Id, StructureId;
     int CurrentHealth = 0, MaxHealth = 0;
     int LastStartedLevelId = 0, LastFinishedLevelId = -1;
+    std::optional<int> LastChoiceLevelId;   // the room after which a choice was taken
     std::list<DungeonLevelState> LevelStates;
     std::vector<Ref<IStatus>> Statuses;
     int LevelsCountCompleted = 0, TurnsCountMade = 0;
@@ -194,8 +195,8 @@ struct DungeonInProgressState : virtual Object {
     bool DungeonPassRewardApplied = false;
     BOOST_DESCRIBE_CLASS(DungeonInProgressState, (),
                          (Id, StructureId, CurrentHealth, MaxHealth, LastStartedLevelId, LastFinishedLevelId,
-                          LevelStates, Statuses, LevelsCountCompleted, TurnsCountMade, CardRewards, DungeonRewards,
-                          Resurrected, ResurrectionCount, DungeonPassRewardApplied),
+                          LastChoiceLevelId, LevelStates, Statuses, LevelsCountCompleted, TurnsCountMade, CardRewards,
+                          DungeonRewards, Resurrected, ResurrectionCount, DungeonPassRewardApplied),
                          (), ())
 };
 struct UniverseState : ISingletonState {

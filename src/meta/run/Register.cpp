@@ -1,0 +1,78 @@
+#include "meta/run/Register.h"
+
+#include <algorithm>
+
+#include "engine/assets/SettingsLoader.h"
+#include "meta/player/SaveDocument.h"
+#include "meta/run/Choices.h"
+#include "meta/run/DungeonProgressService.h"
+#include "meta/run/LevelGenerators.h"
+#include "platform/content/ContentCheck.h"
+#include "rules/enemies/EnemyType.h"
+
+namespace meta {
+namespace {
+
+constexpr int kRoomsOfEachFloor = 20;
+
+void CheckDungeon(const DungeonTemplate& dungeon, const DungeonGeneratorSettings& all, const LevelTemplates& rooms,
+                  const IConstantBalanceService& constants) {
+    Random random(1);
+    all.GetVisual(dungeon.Visual, random);
+    for (const auto& id : dungeon.Structures) {
+        const auto& structure = all.GetDungeonStructure(id);
+        if (structure.Levels.empty() || structure.Levels.front().Id != 0 || structure.Levels.front().Floor != 0)
+            throw std::invalid_argument("The first room of the structure " + id +
+                                        " must have the id 0 and the floor 0");
+        for (const auto& level : structure.Levels) {
+            if (level.Floor >= static_cast<int>(dungeon.Floors.size()))
+                throw std::invalid_argument("The structure " + id + " has more floors than the dungeon " + dungeon.Id);
+            for (const int next : level.NextLevels) {
+                const auto found = std::ranges::find(structure.Levels, next, &DungeonLevelDef::Id);
+                if (found == structure.Levels.end() || found->Floor != level.Floor + 1) {
+                    throw std::invalid_argument("The structure " + id + " must lead from room " +
+                                                std::to_string(level.Id) + " to rooms of the next floor");
+                }
+            }
+        }
+        DungeonStructureUtils::Generate(structure, dungeon, dungeon.Id == "TutorialDungeon0", random);
+    }
+    for (const auto& floor : dungeon.Floors) {
+        for (int i = 0; i <= kRoomsOfEachFloor; ++i) {
+            const auto room = CampaignLevelGenerator(i == 0, floor, i % 2 == 1, rooms, constants, random).GetTemplate();
+            const std::string fault = LevelGeneratorUtils::FindFault(room);
+            if (!fault.empty())
+                throw std::invalid_argument("The dungeon " + dungeon.Id + ", room " + room.Id + ": " + fault);
+        }
+    }
+}
+
+}   // namespace
+
+void RegisterRuns(Container& services) {
+    auto& assets = services.Get<engine::SettingsAssets>();
+    engine::AddSettings<DungeonGeneratorSettings>(services, assets, "Dungeons");
+    engine::AddSettings<LevelGeneratorSettingsContainer>(services, assets, "EndlessLevels");
+    services.Single<LevelTemplates>();
+    services.Single<RewardService, IRewardService>();
+    services.Single<ResurrectionService, IResurrectionService>();
+    services.Single<DungeonProgressService, IDungeonProgressService>();
+    services.Single<LevelGeneratorService, ILevelGeneratorService>();
+    services.Single<ChoiceFactory>();
+    services.Single<ChoiceService, IChoiceService>();
+}
+
+void AddRunChecks(platform::ContentCheck& check, Container& services) {
+    check.Add("dungeons", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] {
+            const auto& all = services.Get<DungeonGeneratorSettings>();
+            const auto& rooms = services.Get<LevelTemplates>();
+            const auto& constants = services.Get<IConstantBalanceService>();
+            for (const auto& dungeon : all.DungeonTemplates)
+                report.Try([&] { CheckDungeon(dungeon, all, rooms, constants); });
+            services.Get<engine::IJsonSettingLoader>().GetData<ChoiceDef>();
+        });
+    });
+}
+
+}   // namespace meta

@@ -1,0 +1,159 @@
+#include "meta/run/SomeRun.h"
+
+using namespace meta;
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<int> Available(const IDungeonInProgressModel& run) {
+    std::vector<int> rooms;
+    for (const auto& level : run.Levels()) {
+        if (level->Available()) rooms.push_back(level->Id());
+    }
+    return rooms;
+}
+
+}   // namespace
+
+TEST(Run, leads_from_the_room_where_the_hero_stands_to_the_next_ones) {
+    SomeRun game;
+    auto& run = game.Enter("Dungeon0.4");   // 0, 1 or 2, 3, 4 or 5, 6
+    EXPECT_THAT(Available(run), ElementsAre(0));
+    EXPECT_TRUE(run.GetLevel(6)->Open()) << "the boss is always shown";
+    EXPECT_FALSE(run.GetLevel(1)->Open());
+
+    game.Finish(0);
+    EXPECT_THAT(Available(run), ElementsAre(1, 2));
+    game.Finish(2);
+    EXPECT_THAT(Available(run), ElementsAre(3));
+    EXPECT_TRUE(run.GetLevel(1)->Open()) << "left behind, but still shown";
+    EXPECT_EQ(run.NextFloor(), 2);
+
+    game.Finish(3, {.Win = false});
+    EXPECT_THAT(Available(run), ElementsAre(3));
+    EXPECT_TRUE(run.IsHeroDead());
+    for (const int room : {3, 4, 6}) game.Finish(room);
+    EXPECT_FALSE(run.NextFloor());
+    EXPECT_TRUE(Available(run).empty());
+}
+
+TEST(Run, goes_on_after_a_restart_as_if_nothing_had_happened) {
+    SomeRun game;
+    game.Enter("Dungeon0.2");
+    EXPECT_TRUE(game.Progress->PausedInBattle()) << "the first room is entered at once";
+    game.Finish(0, {.Win = true, .CurrentHp = 21, .LevelRewards = {.BattleReward = {.Soft = 9}}});
+    game.Progress->AddStatus(New<AltarApBuffStatus>(2, 5));
+    game.Progress->OnChoiceTaken();
+    game.Progress->OnStartLevel(*game.Progress->CurrentDungeon()->GetLevel(1));
+    game.Progress->ApplyChestReward({.Soft = 5, .Hard = 2});
+    game.Progress->LevelPassWithoutBattle(*game.Progress->CurrentDungeon()->GetLevel(1));
+
+    const std::string before = WriteJson(game.Player, 2);
+    game.Restart();
+    EXPECT_EQ(WriteJson(game.Player, 2), before);
+    const auto& run = *game.Progress->CurrentDungeon();
+    EXPECT_FALSE(game.Progress->PausedInBattle());
+    EXPECT_EQ(run.Health().Value().CurrentPoints, 21);
+    EXPECT_EQ(run.Rewards().Value().Soft(), 14);
+    EXPECT_EQ(run.Rewards().Value().Hard(), 2);
+    EXPECT_THAT(Available(run), ElementsAre(3));
+    EXPECT_EQ(run.Statuses().size(), 1u);
+    EXPECT_FALSE(run.ChoiceTaken()) << "that one followed another room";
+
+    game.Progress->OnStartLevel(*run.GetLevel(3));
+    game.Restart();
+    EXPECT_TRUE(game.Progress->PausedInBattle());
+    EXPECT_EQ(game.Progress->LastStartedLevelId(), 3);
+}
+
+/// An update may have taken a dungeon or a room out of the game.
+TEST(Run, that_no_longer_exists_is_given_up_and_pays_what_it_had_earned) {
+    const std::pair<const char*, void (*)(DungeonInProgressState&)> cases[] = {
+        {"dungeon", [](auto& run) { run.Id = "Dungeon9.9"; }},
+        {"structure", [](auto& run) { run.StructureId = "Maze"; }},
+        {"other rooms", [](auto& run) { run.LevelStates.pop_back(); }},
+        {"room", [](auto& run) { run.LastStartedLevelId = 77; }}};
+    for (const auto& [what, spoil] : cases) {
+        SCOPED_TRACE(what);
+        SomeRun game;
+        game.Enter("Dungeon0.2");
+        game.Finish(0, {.Win = true, .CurrentHp = 21, .LevelRewards = {.BattleReward = {.Soft = 9, .Hard = 1}}});
+        spoil(*game.Player.CurrentInProgress);
+        game.Restart();
+        EXPECT_FALSE(game.Progress->HasUnCompletedBattle());
+        EXPECT_FALSE(game.Progress->CurrentDungeon());
+        EXPECT_EQ(game.Purse.Soft().Value(), 9);
+        EXPECT_EQ(game.Purse.Hard().Value(), 1);
+        game.Enter("Dungeon0.2");   // and a new one can begin
+    }
+}
+
+TEST(Run, forgets_the_reward_of_an_end_that_was_not_seen_through) {
+    SomeRun game;
+    auto& run = game.Enter("Dungeon0.2");
+    game.Finish(0);
+    game.Progress->OnPreShowReward({{CardType::Kick, 1}}, run.Rewards().Value());
+    game.Restart();
+    auto& again = *game.Progress->CurrentDungeon();
+    EXPECT_TRUE(again.CardRewards()) << "the same cards are shown again";
+    game.Progress->OnStartLevel(*again.GetLevel(1));
+    EXPECT_FALSE(again.CardRewards());
+}
+
+TEST(Run, has_as_many_special_rooms_as_its_dungeon_says) {
+    SomeRun game;
+    for (int i = 0; i < 20; ++i) {
+        const auto& run = game.Enter("Dungeon1.1");
+        std::map<DungeonLevelType, int> rooms;
+        for (const auto& level : run.Levels()) ++rooms[level->LevelType()];
+        EXPECT_EQ(run.Levels().front()->LevelType(), DungeonLevelType::Default);
+        EXPECT_EQ(run.Levels().back()->LevelType(), DungeonLevelType::Boss);
+        EXPECT_EQ(rooms[DungeonLevelType::Peaceful], 1);
+        EXPECT_EQ(rooms[DungeonLevelType::Random], 1);
+    }
+}
+
+TEST(Run, tells_of_each_room) {
+    SomeRun game;
+    game.Enter("Dungeon0.1");
+    for (const auto card : {CardType::Kick, CardType::Stun}) game.Progress->OnUseAbility(card);
+    game.Finish(0);
+    EXPECT_THAT(
+        game.Analytics.Events.back().Parameters,
+        ElementsAre(platform::AnalyticsParameter{"Hp", 40}, platform::AnalyticsParameter{"PopularAbility", "Stun"},
+                    platform::AnalyticsParameter{"UsedAbilities", "{\n\"Kick\":1,\n\"Stun\":1,\n}\n"},
+                    platform::AnalyticsParameter{"Moves", 0}, platform::AnalyticsParameter{"Discards", 0},
+                    platform::AnalyticsParameter{"TreasureChest", 0},
+                    platform::AnalyticsParameter{"LevelType", "Default"}, platform::AnalyticsParameter{"RoomNumber", 0},
+                    platform::AnalyticsParameter{"DungeonId", "Dungeon0.1"}));
+}
+
+TEST(Resurrection, costs_twice_as_much_each_time_until_the_run_ends) {
+    SomeRun game;
+    const int first = game.Resurrection.CurrentResurrectionCost();
+    game.Resurrection.OnResurrection();
+    game.Resurrection.OnResurrection();
+    EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), 4 * first);
+    game.Resurrections.ResurrectionCount = 60;
+    EXPECT_GT(game.Resurrection.CurrentResurrectionCost(), 4 * first);
+    game.Resurrection.ResetState();
+    EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), first);
+    EXPECT_FALSE(game.Resurrection.Resurrected());
+}
+
+TEST(Chest, holds_one_kind_of_thing) {
+    struct Draw final : Random {
+        int Below(int) override { return Value; }
+        float Unit() override { return 0.5f; }   // no spread
+        int Value = 0;
+    } draw;
+    SomeRun game;
+    RewardService rewards(game.Constants, draw);
+    const RoomRewardTerms room{.EnemyLevel = 4, .HardToSoft = 4, .ChestCardDrop = 2};
+    const int soft = static_cast<int>(rewards.GetSoftForEnemy(4));
+    for (const auto& [value, expected] :
+         {std::pair{70, Reward{.Soft = soft}}, {71, Reward{.Hard = soft / 2}}, {86, Reward{.Cards = 2}}}) {
+        draw.Value = value;
+        EXPECT_EQ(WriteJson(rewards.GetChestReward(room), -1), WriteJson(expected, -1)) << value;
+    }
+}
