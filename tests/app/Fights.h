@@ -169,7 +169,8 @@ private:
 /// The program as far as battles need it.
 class Fights {
 public:
-    explicit Fights(std::uint32_t seed = 1) : Chance(seed) {
+    explicit Fights(std::uint32_t seed = 1, Ref<StillStage> stage = New<StillStage>())
+        : Chance(seed), Stage(std::move(stage)) {
         Services->Borrow<FrameLoop, Frames>(Loop);
         Services->Borrow<Random>(Chance);
         Services->Instance<engine::JsonSettingLoader, engine::IJsonSettingLoader>(
@@ -285,7 +286,7 @@ public:
 
     FrameLoop Loop;
     Random Chance;
-    Ref<StillStage> Stage = New<StillStage>();
+    Ref<StillStage> Stage;
     Ref<Container> Services = New<Container>();
     Ref<engine::PrecedentModule> Module;
     Ref<app::SingleBattle> Run;

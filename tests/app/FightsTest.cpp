@@ -1,4 +1,6 @@
+#include "Careful.h"
 #include "Fights.h"
+#include "base/Json.h"
 #include "rules/abilities/CardType.h"
 #include "rules/flow/LevelBalanceService.h"
 #include "rules/input/AutoBattle.h"
@@ -34,7 +36,7 @@ TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_o
 
 /// How hard they are with the decks that come there is the business of tools/balance.
 TEST(Fights, each_room_of_the_game_can_be_won_by_a_strong_hero) {
-    Fights fights;
+    Fights fights(1, New<WatchedStage>());
     fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = 2000;
     for (auto& room : fights.Services->Get<engine::IJsonSettingLoader>().GetData<LevelTemplate>()) {
         if (room.SpawnInfos.empty()) continue;   // its enemies are drawn
@@ -42,7 +44,7 @@ TEST(Fights, each_room_of_the_game_can_be_won_by_a_strong_hero) {
             for (auto& spawn : *list) spawn.Level = 1;
         }
         for (auto& obstacle : room.ObstaclesSpawns) obstacle.Level = 1;
-        EXPECT_TRUE(fights.Play<Fighter>(room).Win) << room.Id;
+        EXPECT_TRUE(fights.Play<Careful>(room).Win) << room.Id;
     }
 }
 

@@ -1,133 +1,107 @@
-// How hard the fights are: plays many of each without a picture and prints how they ended. Run it after a change of
-// content/balance.
+// How hard the dungeons are: plays whole runs without a picture, with the decks that players have when they first come
+// there. Run it after a change of content/balance or of a dungeon.
 #include <fmt/format.h>
 
-#include "app/Fights.h"
-#include "base/Json.h"
-#include "rules/input/AutoBattle.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
-#include "rules/view/IBattleScreen.h"
+#include "Runs.h"
+#include "base/log/EngineLog.h"
 
-using namespace battle;
+using namespace balance;
 
 namespace {
 
-constexpr int kLevels = 3;
-constexpr std::size_t kRoomsBetweenHeals = 2;   // a run offers a heal between its floors
-constexpr float kHeal = 0.3f;                   // of the whole health
+constexpr std::string_view kHelp =
+    "balance all [TRIES]              each dungeon, by three kinds of players\n"
+    "balance DUNGEON [TRIES] [again]  one of them; again: as it is when it was passed before\n"
+    "balance run DUNGEON [SEED]       one run, told step by step\n"
+    "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n";
 
-/// The part of the table that counts here.
-struct ExperienceLevelDef {
-    int Level = 0, Hp = 0;
-    BOOST_DESCRIBE_CLASS(ExperienceLevelDef, (), (Level, Hp), (), ())
-};
-
-/// Who rises a level has raised about all his cards by one.
-class GrownCard final : public virtual IReadonlyCardModel {
-public:
-    GrownCard(const meta::ICardsService& cards, CardType type, int level) : _cards(cards), _type(type), _level(level) {}
-    CardStats GetStats() const override { return GetStats(_level); }
-    CardStats GetStats(int level) const override { return _cards.GetStats(_type, level); }
-
-private:
-    const meta::ICardsService& _cards;
-    CardType _type;
-    int _level;
-};
-
-struct Outcome {
-    int Rounds = 0, Health = 0;   // 0: lost
-};
-
-/// Sums up many tries of the same.
-struct Tally {
-    int Tries = 0, Won = 0, Rounds = 0, Health = 0, Closest = 1000;
-    void Add(const Outcome& one) {
-        ++Tries;
-        Rounds += one.Rounds;
-        if (one.Health <= 0) return;
-        ++Won;
-        Health += one.Health;
-        Closest = std::min(Closest, one.Health);
+std::vector<DeckDef> DecksOf(const std::vector<DeckDef>& all, const std::string& dungeon, const std::string& name) {
+    std::vector<DeckDef> decks;
+    for (const auto& deck : all) {
+        if (deck.Dungeon == dungeon && deck.Name == name) decks.push_back(deck);
     }
-    std::string Text(int maxHealth) const {
-        const auto share = [](int part, int whole) { return whole ? 100 * part / whole : 0; };
-        return fmt::format("won {:3}%  rounds {:4.1f}  health left {:3}%, at least {:3}%", share(Won, Tries),
-                           static_cast<float>(Rounds) / static_cast<float>(std::max(Tries, 1)),
-                           share(Health, Won * maxHealth), Won ? share(Closest, maxHealth) : 0);
+    return decks;
+}
+
+void Measure(const std::string& dungeon, int tries, bool again) {
+    const auto all = ReadDecks();
+    std::vector<std::string> names;
+    for (const auto& deck : all) {
+        if (deck.Dungeon == dungeon && !std::ranges::count(names, deck.Name)) names.push_back(deck.Name);
     }
-};
-
-class Table {
-public:
-    explicit Table(int tries) : _tries(tries) {}
-
-    /// `P` plays these rooms one after the other, with the health that the last one left him.
-    template <class P>
-    void Print(std::string_view name, const std::vector<LevelTemplate>& rooms) {
-        for (int hero = 1; hero <= kLevels; ++hero) {
-            for (int foes = 1; foes <= kLevels; ++foes) {
-                Tally tally;
-                for (int i = 0; i < _tries; ++i)
-                    tally.Add(Try<P>(rooms, hero, foes, static_cast<std::uint32_t>(i + 1)));
-                fmt::print("{:30} hero {}  foes {}  {}\n", name, hero, foes, tally.Text(_health));
+    for (const auto& name : names) {
+        const auto decks = DecksOf(all, dungeon, name);
+        for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
+                                            {PlayerKind::Headlong, "headlong"},
+                                            {PlayerKind::Auto, "auto"}}) {
+            int won = 0;
+            std::map<int, std::vector<RoomOutcome>> floors;
+            for (int i = 0; i < tries; ++i) {
+                const auto outcome =
+                    Play(dungeon, decks, player, static_cast<std::uint32_t>(i + 1), again, [](const auto&) {});
+                won += outcome.Won;
+                for (const auto& fight : outcome.Fights) floors[fight.Floor].push_back(fight);
             }
+            fmt::print("{:17}{:7}{:9}won {:3}%", dungeon, name, title, 100 * won / tries);
+            for (const auto& [floor, fights] : floors) {
+                int rounds = 0, health = 0, passed = 0;
+                for (const auto& fight : fights) {
+                    rounds += fight.Rounds;
+                    health += fight.Health;
+                    passed += fight.Health > 0;
+                }
+                const int count = static_cast<int>(fights.size());
+                fmt::print(" | {:3}% {:2} turns {:2}%", 100 * passed / count, rounds / count,
+                           passed ? health / passed : 0);
+            }
+            fmt::print("\n");
+            std::fflush(stdout);
         }
     }
+}
 
-private:
-    template <class P>
-    Outcome Try(const std::vector<LevelTemplate>& rooms, int heroLevel, int foeLevel, std::uint32_t seed) {
-        Fights fights(seed);
-        HeroModel& hero = *fights.Run->Hero;
-        const auto levels = fights.Services->Get<engine::IJsonSettingLoader>().GetData<ExperienceLevelDef>();
-        hero.CurrentHp = hero.MaxHp = _health = levels.at(static_cast<std::size_t>(heroLevel - 1)).Hp;
-        hero.DeckModel.clear();
-        const auto& cards = fights.Services->Get<meta::ICardsService>();
-        for (const auto type : fights.Services->Get<meta::IConstantBalanceService>().Values().DefaultDeck)
-            hero.DeckModel.push_back(New<GrownCard>(cards, type, heroLevel));
-
-        Outcome outcome;
-        for (std::size_t i = 0; i < rooms.size(); ++i) {
-            if (i > 0 && i % kRoomsBetweenHeals == 0) {
-                const int heal = static_cast<int>(kHeal * static_cast<float>(hero.MaxHp));
-                hero.CurrentHp = std::min(hero.MaxHp, hero.CurrentHp + heal);
+/// Draws the rooms of repeats, hard ones too.
+int FindFaults(int count) {
+    meta::SomeRun game;
+    int faults = 0;
+    for (const auto& dungeon : game.Dungeons.DungeonTemplates) {
+        for (std::size_t floor = 0; floor < dungeon.Floors.size(); ++floor) {
+            for (int i = 0; i < count; ++i) {
+                meta::CampaignLevelGenerator generator(false, dungeon.Floors[floor], i % 2 == 0, game.Rooms,
+                                                       game.Constants, game.Chance);
+                const auto room = generator.GetTemplate();
+                const std::string fault = meta::LevelGeneratorUtils::FindFault(room);
+                if (fault.empty()) continue;
+                ++faults;
+                fmt::print("{} floor {}, {}: {}\n", dungeon.Id, floor, room.Id, fault);
             }
-            LevelTemplate room = rooms[i];
-            for (auto& spawn : room.SpawnInfos) spawn.Level = foeLevel;
-            fights.Begin<P>(std::move(room));
-            const Ref<ITurnController> turns(&fights.Battle->Get<ITurnController>());
-            for (int frame = 0; frame < 2000 && !fights.Result.IsDone(); ++frame) fights.Loop.RunFrame(1);
-            outcome.Rounds += turns->HeroTurn().RoundNumber() + 1;
-            fights.Battle = nullptr;
-            if (!fights.Result.IsDone()) throw std::runtime_error("A fight does not end");
-            outcome.Health = hero.CurrentHp = fights.Result.GetResult().CurrentHp;
-            if (!fights.Result.GetResult().Win) return {outcome.Rounds, 0};
         }
-        return outcome;
+        fmt::print("{}: {} floors, {} rooms each\n", dungeon.Id, dungeon.Floors.size(), count);
     }
-
-    int _tries, _health = 0;
-};
-
-/// A short dungeon as the first ones are: it begins with two foes and ends with five.
-std::vector<LevelTemplate> Dungeon() {
-    return {Fights::Room({"..w....", ".......", "....w..", ".......", ".#...#.", ".......", "...H...", "......."}),
-            Fights::Room({".a...w.", ".......", "..#.#..", ".......", ".......", ".......", "...H...", "......."}),
-            Fights::Room({"w..a..w", ".......", ".......", "..^.^..", ".......", ".......", "...H...", "......."}),
-            Fights::Room({"a.....a", "...w...", "...#...", "..w....", ".......", ".......", "...H...", "......."}),
-            Fights::Room({"a..w..a", ".......", "..w.w..", ".......", ".#...#.", ".......", "...H...", "......."})};
+    return faults;
 }
 
 }   // namespace
 
 int main(int count, char** words) {
-    EngineLog::SetFilter(LogLevel::Error);
-    Table table(count > 1 ? std::stoi(words[1]) : 20);
-    for (const auto& room : Fights().Services->Get<engine::IJsonSettingLoader>().GetData<LevelTemplate>()) {
-        table.Print<Fighter>(room.Id + ", headlong", {room});
-        table.Print<AutoBattle>(room.Id + ", with care", {room});
+    base::EngineLog::SetFilter(base::LogLevel::Error);
+    const std::vector<std::string> asked(words + 1, words + count);
+    const auto number = [&](std::size_t place, int otherwise) {
+        return asked.size() > place ? std::stoi(asked[place]) : otherwise;
+    };
+    if (asked.empty()) {
+        fmt::print("{}", kHelp);
+    } else if (asked[0] == "rooms") {
+        return FindFaults(number(1, 10'000)) > 0;
+    } else if (asked[0] == "run" && asked.size() > 1) {
+        const auto all = ReadDecks();
+        const auto deck = std::ranges::find(all, asked[1], &DeckDef::Dungeon);
+        if (deck == all.end()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + asked[1]);
+        Play(asked[1], DecksOf(all, asked[1], deck->Name), PlayerKind::Careful,
+             static_cast<std::uint32_t>(number(2, 1)), false, [](const auto& line) { fmt::print("{}\n", line); });
+    } else if (asked[0] == "all") {
+        for (const auto& dungeon : meta::SomeRun().Dungeons.DungeonTemplates) Measure(dungeon.Id, number(1, 20), false);
+    } else {
+        Measure(asked[0], number(1, 20), asked.size() > 2 && asked[2] == "again");
     }
-    table.Print<Fighter>("five rooms, headlong", Dungeon());
-    table.Print<AutoBattle>("five rooms, with care", Dungeon());
 }

@@ -1,0 +1,215 @@
+#include "Runs.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "app/Careful.h"
+#include "base/Numbers.h"
+#include "base/RandomUtils.h"
+#include "rules/EnumText.h"
+#include "rules/input/AutoBattle.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace balance {
+
+using namespace meta;
+
+namespace {
+
+constexpr float kHealPercent = 30;   // the choice that he always takes
+constexpr int kMostRounds = 60;      // then he gives up
+
+/// The part of the table that counts here.
+struct ExperienceLevelDef {
+    int Level = 0, Hp = 0;
+    BOOST_DESCRIBE_CLASS(ExperienceLevelDef, (), (Level, Hp), (), ())
+};
+
+class GrownCard final : public virtual IReadonlyCardModel {
+public:
+    GrownCard(const meta::ICardsService& cards, CardType type, int level) : _cards(cards), _type(type), _level(level) {}
+    CardStats GetStats() const override { return GetStats(_level); }
+    CardStats GetStats(int level) const override { return _cards.GetStats(_type, level); }
+
+private:
+    const meta::ICardsService& _cards;
+    CardType _type;
+    int _level;
+};
+
+const char* NameOf(CurrencyType type) { return type == CurrencyType::Soft ? "coins" : "gems"; }
+
+std::string TextOf(const Reward& reward) {
+    return fmt::format("{} {}, {} {}, {} cards", reward.Soft, NameOf(CurrencyType::Soft), reward.Hard,
+                       NameOf(CurrencyType::Hard), reward.Cards);
+}
+
+std::string TextOf(const LevelTemplate& room) {
+    std::vector<std::string> enemies;
+    for (const auto& enemy : room.SpawnInfos) {
+        enemies.push_back(fmt::format("{}{} {}", enemy.EnemyMode == EnemyMode::Elite ? "elite " : "",
+                                      EnumText(enemy.EnemyType), enemy.Level));
+    }
+    return fmt::format("{}", fmt::join(enemies, ", "));
+}
+
+class Run {
+public:
+    Run(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
+        bool again, const std::function<void(const std::string&)>& tell)
+        : _decks(decks), _player(player), _tell(tell), _game(seed), _fights(seed, New<WatchedStage>()) {
+        const auto levels = _game.Tables.GetData<ExperienceLevelDef>();
+        _game.Level.Hp = levels.at(static_cast<std::size_t>(decks.front().HeroLevel - 1)).Hp;
+        // A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one
+        // thinks of nothing but his blow.
+        Careful::Lapses = player == PlayerKind::Careful ? 33 : 100;
+        Careful::Noise = player == PlayerKind::Careful ? 0.6f : 0.9f;
+        dynamic_cast<SomeDungeon&>(*_game.Universe->GetDungeon(dungeon)).IsPassed = again;
+        _game.Enter(dungeon);
+    }
+
+    RunOutcome Play() {
+        TellMap();
+        IDungeonLevelModel* room = _game.Progress->CurrentDungeon()->GetLevel(0);
+        while (room) {
+            _game.Progress->OnStartLevel(*room);
+            Enter(*room);
+            const auto& run = *_game.Progress->CurrentDungeon();
+            if (run.IsHeroDead() || !room->Passed()) break;
+            if (!run.NextFloor()) _outcome.Won = true;
+            else if (room->Floor().HasChoice) Heal(kHealPercent, "choice");
+            room = Next();
+        }
+        const auto& run = *_game.Progress->CurrentDungeon();
+        _tell(fmt::format("{} after {} turns with {}", _outcome.Won ? "won" : "lost", run.TurnsCountMade(),
+                          TextOf(run.Rewards().Value().BattleReward + run.Rewards().Value().DungeonReward)));
+        _game.Progress->DungeonLeave(*_game.Progress->CurrentDungeon(), _outcome.Won);
+        return std::move(_outcome);
+    }
+
+private:
+    void TellMap() {
+        const auto& run = *_game.Progress->CurrentDungeon();
+        _tell(fmt::format("{}, {}, health {}", run.DungeonInfo().Def().Id, run.Structure().Id,
+                          run.Health().Value().MaximumPoints));
+        for (const auto& room : run.Levels()) {
+            _tell(fmt::format("  floor {}  room {}  {:9} leads to {}", room->FloorId(), room->Id(),
+                              EnumText(room->LevelType()), fmt::join(room->NextLevels(), ", ")));
+        }
+    }
+
+    IDungeonLevelModel* Next() {
+        std::vector<IDungeonLevelModel*> open;
+        for (const auto& room : _game.Progress->CurrentDungeon()->Levels()) {
+            if (room->Available()) open.push_back(room.Get());
+        }
+        return open.empty() ? nullptr : RandomUtils::GetRandomElement(_game.Chance, open);
+    }
+
+    /// Peaceful rooms and surprises as the player meets them; he opens every chest and touches every altar.
+    void Enter(IDungeonLevelModel& room) {
+        auto type = room.LevelType();
+        if (type == DungeonLevelType::Random) {
+            type = RandomUtils::GetRandomElement(
+                _game.Chance,
+                std::vector{DungeonLevelType::Default, DungeonLevelType::Hard, DungeonLevelType::Peaceful});
+        }
+        if (type != DungeonLevelType::Peaceful) return Fight(room, type == DungeonLevelType::Hard);
+        const int maxHp = _game.Progress->CurrentDungeon()->Health().Value().MaximumPoints;
+        switch (_game.Chance.Below(3)) {
+            case 0:
+                _tell(fmt::format("room {}: empty", room.Id()));
+                break;
+            case 1:
+                if (_game.Chance.Below(2) == 0) {
+                    _tell(fmt::format("room {}: a chest with a trap", room.Id()));
+                    _game.Progress->DealDamage(std::max(1, maxHp / 5));
+                } else {
+                    const Reward reward = _game.Progress->GetChestReward(room);
+                    _tell(fmt::format("room {}: a chest with {}", room.Id(), TextOf(reward)));
+                    _game.Progress->ApplyChestReward(reward);
+                }
+                break;
+            default:
+                const int altar = _game.Chance.Below(4);
+                if (altar == 3) return Fight(room, false);
+                if (altar == 0) Heal(100, "altar");
+                else _game.Progress->AddStatus(New<AltarApBuffStatus>(2, altar == 1 ? 5 : -3));
+                _tell(fmt::format("room {}: an altar", room.Id()));
+        }
+        _game.Progress->LevelPassWithoutBattle(room);
+    }
+
+    void Heal(float percent, const char* why) {
+        const auto& health = _game.Progress->CurrentDungeon()->Health();
+        _game.Progress->DealHeal(CeilPercent(health.Value().MaximumPoints, percent));
+        _tell(fmt::format("{}: health {}", why, health.Value().CurrentPoints));
+    }
+
+    void Fight(IDungeonLevelModel& room, bool isHard) {
+        const auto& run = *_game.Progress->CurrentDungeon();
+        CampaignLevelGenerator generator(!run.DungeonInfo().Passed(), room.Floor(), isHard, _game.Rooms,
+                                         _game.Constants, _game.Chance);
+        LevelTemplate level = generator.GetTemplate();
+        const std::string text = fmt::format("room {}, {}: {}", room.Id(), level.Id, TextOf(level));
+        Equip(room.FloorId());
+        _fights.Run->Battle->DefaultEnemyLevel = generator.Level();
+        if (_player == PlayerKind::Auto) _fights.Begin<AutoBattle>(std::move(level));
+        else _fights.Begin<Careful>(std::move(level));
+        const Ref<ITurnController> turns(&_fights.Battle->Get<ITurnController>());
+        for (int frame = 0; frame < 2000 && !_fights.Result.IsDone(); ++frame) {
+            if (turns->HeroTurn().RoundNumber() == kMostRounds) _fights.Battle->Get<BattleGameplay>().Surrender();
+            _fights.Loop.RunFrame(1);
+        }
+        const int rounds = turns->HeroTurn().RoundNumber() + 1;
+        _fights.Battle = nullptr;
+        if (!_fights.Result.IsDone()) throw std::runtime_error("A fight does not end: " + text);
+
+        BattleResult result = _fights.Result.GetResult();
+        if (!result.Win) result.CurrentHp = 0;
+        for (int i = 0; i < rounds; ++i) _game.Progress->OnTurnEnd();
+        _game.Progress->ApplyLevelResult(room, result);
+        _outcome.Fights.push_back(
+            {room.FloorId(), rounds, 100 * result.CurrentHp / run.Health().Value().MaximumPoints});
+        _tell(
+            fmt::format("{}; {} in {} turns, health {}", text, result.Win ? "won" : "lost", rounds, result.CurrentHp));
+    }
+
+    void Equip(int floor) {
+        const auto own = std::ranges::find(_decks, floor, &DeckDef::Floor);
+        const DeckDef& deck = own == _decks.end() ? _decks.front() : *own;
+        const auto& run = *_game.Progress->CurrentDungeon();
+        HeroModel& hero = *_fights.Run->Hero;
+        hero.DeckModel.clear();
+        for (std::size_t i = 0; i < deck.Cards.size(); ++i) {
+            hero.DeckModel.push_back(
+                New<GrownCard>(_fights.Services->Get<meta::ICardsService>(), deck.Cards[i], deck.Levels[i]));
+        }
+        hero.CardHandCapacity = deck.Hand;
+        hero.CurrentHp = run.Health().Value().CurrentPoints;
+        hero.MaxHp = run.Health().Value().MaximumPoints;
+        hero.Statuses = run.Statuses();
+    }
+
+    const std::vector<DeckDef>& _decks;
+    PlayerKind _player;
+    const std::function<void(const std::string&)>& _tell;
+    SomeRun _game;
+    Fights _fights;
+    RunOutcome _outcome;
+};
+
+}   // namespace
+
+std::vector<DeckDef> ReadDecks() {
+    const std::string file = "tools/balance/Decks.json";
+    return ReadJson<std::vector<DeckDef>>(platform::ReadWholeFile(file, file), file);
+}
+
+RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
+                bool again, const std::function<void(const std::string&)>& tell) {
+    return Run(dungeon, decks, player, seed, again, tell).Play();
+}
+
+}   // namespace balance

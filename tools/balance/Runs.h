@@ -1,0 +1,35 @@
+#pragma once
+// Whole runs through the game's dungeons, fought without a picture and saved like the player's own.
+#include <functional>
+
+#include "app/Fights.h"
+#include "meta/run/SomeRun.h"
+
+namespace balance {
+
+/// What a player holds when he first comes to a dungeon.
+struct DeckDef {
+    std::string Dungeon, Name;
+    int HeroLevel = 1, Floor = -1, Hand = 4;   // the floor it is for, or all
+    std::vector<battle::CardType> Cards;
+    std::vector<int> Levels;   // one for each card
+    BOOST_DESCRIBE_CLASS(DeckDef, (), (Dungeon, Name, HeroLevel, Floor, Hand, Cards, Levels), (), ())
+};
+std::vector<DeckDef> ReadDecks();
+
+enum class PlayerKind { Careful, Headlong, Auto };
+
+struct RoomOutcome {
+    int Floor = 0, Rounds = 0, Health = 0;   // health in percent; 0: lost
+};
+struct RunOutcome {
+    bool Won = false;
+    std::vector<RoomOutcome> Fights;
+};
+
+/// Plays one run of the deck's dungeon. `tell` hears each step as a line of text. `again`: the dungeon was passed
+/// before, so its rooms are drawn.
+RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
+                bool again, const std::function<void(const std::string&)>& tell);
+
+}   // namespace balance
