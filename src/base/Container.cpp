@@ -9,7 +9,7 @@ namespace base {
 namespace {
 
 std::vector<std::string_view>& Building() {
-    static std::vector<std::string_view> names;
+    static thread_local std::vector<std::string_view> names;
     return names;
 }
 

@@ -111,6 +111,7 @@ public:
         auto entry = std::make_shared<Entry>();
         entry->Name = TypeName<T>();
         entry->Make = [make = std::move(make)](Container& container, const Overrides*) {
+            const Object::ScopeGuard scope(&container);
             Ref<T> object = make(container);
             return Made{object.Get(), Ref<Object>(object), DisposerOf<T>()};
         };

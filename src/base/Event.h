@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "base/Object.h"
+
 namespace base {
 
 /// One handler on an event; destroying it takes the handler off. Safe after the event has gone.
@@ -29,7 +31,8 @@ private:
 };
 
 /// Tells those who subscribed, in the order in which they did. Handlers that join while it is raised are not called in
-/// that pass; one that was removed meanwhile is skipped, because its owner may have gone.
+/// that pass; one that was removed meanwhile is skipped, because its owner may have gone. What a handler starts belongs
+/// to whoever subscribed, never to whoever raises.
 template <class... Args>
 class Event {
 public:
@@ -59,7 +62,9 @@ public:
         } leave{*entries};
         for (std::size_t i = 0; i < count; ++i) {
             const std::shared_ptr<Entry> entry = (*entries)[i];
-            if (*entry->Active) entry->Run(args...);
+            if (!*entry->Active) continue;
+            const Object::OwnerGuard owner(entry->Owner.Get());
+            entry->Run(args...);
         }
     }
 
@@ -74,6 +79,7 @@ private:
     struct Entry {
         std::shared_ptr<bool> Active;
         Handler Run;
+        WeakRef<Scope> Owner = Object::OwnerGuard::Current();   // of the routines that the handler starts
     };
     struct List : std::vector<std::shared_ptr<Entry>> {
         void DropRemoved() {

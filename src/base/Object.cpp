@@ -2,14 +2,16 @@
 
 #include <vector>
 
+#include "base/tasks/Wait.h"
+
 namespace base {
 namespace {
 
 thread_local Scope* currentScope = nullptr;
-std::size_t aliveCount = 0;
+thread_local std::size_t aliveCount = 0;
 
 std::vector<const Object*>& Released() {
-    static std::vector<const Object*> list;
+    static thread_local std::vector<const Object*> list;
     return list;
 }
 
@@ -46,8 +48,10 @@ void Object::DeleteReleased() {
     released.clear();
 }
 
-Object::ScopeGuard::ScopeGuard(Scope* scope) noexcept : _before(std::exchange(currentScope, scope)) {}
+Object::ScopeGuard::ScopeGuard(Scope* scope) noexcept : _before(std::exchange(currentScope, scope)), _owner(scope) {}
 Object::ScopeGuard::~ScopeGuard() { currentScope = _before; }
+
+WeakRef<Scope> Object::OwnerGuard::Current() noexcept { return current; }
 
 WeakCell* WeakCell::Of(const Object& object) {
     if (!object._cell) object._cell = new WeakCell();

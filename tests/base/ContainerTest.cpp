@@ -135,6 +135,56 @@ TEST(Container, closing_ends_what_its_objects_still_wait_for) {
     EXPECT_EQ(Routine::AliveCount(), 0u);
 }
 
+struct Wallet : virtual Object {
+    Event<> Changed;
+};
+struct Fight : virtual Object {
+    Fight(Frames& frames, Wallet& wallet) : _frames(frames), _wallet(wallet) {}
+    Task<> WinAsync() {
+        co_await _frames.NextAsync();
+        _wallet.Changed.Raise();
+    }
+
+private:
+    Frames& _frames;
+    Wallet& _wallet;
+};
+
+TEST(Container, an_event_s_handler_works_for_its_subscriber_not_for_who_raised_it) {
+    FrameLoop loop;
+    const auto lobby = New<Container>(), fight = New<Container>(lobby);
+    lobby->Borrow<FrameLoop, Frames>(loop);
+    lobby->Single<Wallet>();
+    Task<> counting;
+    const auto subscription = lobby->Get<Wallet>().Changed.Subscribe(
+        [&] { counting = [](Frames& frames) -> Task<> { co_await frames.DelayAsync(0.5f); }(loop); });
+    Forget(fight->Make<Fight>()->WinAsync(), "a fight");
+    loop.RunFrame(0.1f);
+    fight->Dispose();
+    for (int i = 0; i < 8; ++i) loop.RunFrame(0.1f);
+    EXPECT_EQ(counting.Status(), TaskStatus::Succeeded);
+    lobby->Dispose();
+}
+
+TEST(Container, an_object_that_outlives_its_container_can_still_work) {
+    FrameLoop loop;
+    const auto lobby = New<Container>();
+    lobby->Borrow<FrameLoop, Frames>(loop);
+    lobby->Single<Wallet>();
+    Ref<Fight> late;
+    {
+        const auto run = New<Container>(lobby);
+        late = run->Make<Fight>();
+        run->Dispose();
+    }
+    loop.RunFrame(0.1f);
+    const Task<> work = late->WinAsync();
+    loop.RunFrame(0.1f);
+    EXPECT_EQ(work.Status(), TaskStatus::Succeeded);
+    late = nullptr;
+    lobby->Dispose();
+}
+
 struct Flow : virtual Object {
     explicit Flow(std::string& log) : Log(log) {}
     ~Flow() override { Log += "gone "; }

@@ -164,18 +164,20 @@ Task<> ForEachLater(Source& source, F handler, CancellationToken token) {
     try {
         for (;;) {
             const auto value = co_await source.NextAsync(token);
-            if constexpr (std::is_void_v<std::invoke_result_t<F&, decltype(value)>>) handler(value);
-            else co_await handler(value);
+            try {
+                if constexpr (std::is_void_v<std::invoke_result_t<F&, decltype(value)>>) handler(value);
+                else co_await handler(value);
+            } catch (const OperationCancelled&) {   // its own affair: a popup that it had opened was closed
+            }
         }
-    } catch (const OperationCancelled&) {
-        // Ended by its token or with the source: the normal end. A handler that was cancelled for itself is not.
-        if (!token.IsCancelled()) throw;
+    } catch (const OperationCancelled&) {   // the token, or the end of the source
     }
 }
 
 }   // namespace detail
 
-/// Calls `handler` (which may return a task) for each later value until the token ends it; then the task ends well.
+/// Calls `handler` (which may return a task) for each later value until the token ends it; then the task ends well. A
+/// handler that was cancelled for itself does not end it.
 /// What is published while an asynchronous handler is still busy is missed, so a slow purchase cannot happen twice.
 template <class Source, class F>
 Task<> ForEachChange(Source& source, F handler, CancellationToken token) {

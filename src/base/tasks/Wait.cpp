@@ -9,16 +9,15 @@
 namespace base {
 namespace {
 
-std::uint64_t nextOrder = 0;
-Routine* running = nullptr;   // the innermost routine that runs now
+thread_local std::uint64_t nextOrder = 0;
 
 LinkList<Routine, AmongAlive>& AliveRoutines() {
-    static LinkList<Routine, AmongAlive> list;
+    static thread_local LinkList<Routine, AmongAlive> list;
     return list;
 }
 
 std::vector<Ref<Scope>>& ClosedScopes() {
-    static std::vector<Ref<Scope>> list;
+    static thread_local std::vector<Ref<Scope>> list;
     return list;
 }
 
@@ -78,8 +77,12 @@ void Scope::CloseScope() {
 void Scope::FreeClosed() {
     if (ClosedScopes().empty()) return;
     for (const Ref<Scope>& scope : std::exchange(ClosedScopes(), {})) {
-        if (scope->_routines.Empty()) scope->LetGo();
-        else ClosedScopes().push_back(scope);
+        if (!scope->_routines.Empty()) {
+            ClosedScopes().push_back(scope);
+            continue;
+        }
+        scope->_hasLetGo = true;
+        scope->LetGo();
     }
 }
 
@@ -102,18 +105,18 @@ void Scope::CancelRoutinesOfClosed() {
 
 Routine::Routine(const Object* self) noexcept : _self(self) {
     if (self && self->OwningScope()) _scope = Ref<Scope>(self->OwningScope());
-    else if (running) _scope = running->_scope;   // a helper belongs to those it works for
-    if (_scope) _scope->_routines.Append(*this);
+    else _scope = Ref<Scope>(Object::OwnerGuard::current);   // a helper belongs to those it works for
+    if (_scope) {
+        _scope->_routines.Append(*this);
+        // Somebody still uses an object whose container has ended. What it waits for ends with this frame.
+        if (std::exchange(_scope->_hasLetGo, false)) ClosedScopes().push_back(_scope);
+    }
     AliveRoutines().Append(*this);
     Resumed();
 }
 
-Routine::~Routine() {
-    if (running == this) Suspended();
-}
-
-void Routine::Resumed() noexcept { _resumer = std::exchange(running, this); }
-void Routine::Suspended() noexcept { running = std::exchange(_resumer, nullptr); }
+void Routine::Resumed() noexcept { _runs.emplace(_scope.Get()); }
+void Routine::Suspended() noexcept { _runs.reset(); }
 
 std::vector<std::string> Routine::Alive() {
     std::vector<std::string> found;

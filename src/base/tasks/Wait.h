@@ -1,6 +1,7 @@
 #pragma once
 #include <coroutine>
 #include <cstdint>
+#include <optional>
 #include <source_location>
 #include <string>
 #include <type_traits>
@@ -82,7 +83,7 @@ protected:
 private:
     friend class Routine;
     LinkList<Routine, InScope> _routines;
-    bool _closed = false;
+    bool _closed = false, _hasLetGo = false;
 };
 
 /// The running half of a task: a coroutine frame that has not ended. It keeps alive the object whose member it is, and
@@ -100,7 +101,7 @@ public:
 protected:
     Routine() noexcept : Routine(nullptr) {}
     explicit Routine(const Object* self) noexcept;
-    ~Routine();
+    ~Routine() = default;
     Routine(const Routine&) = delete;
 
     void NameAfter(const std::source_location& place) noexcept { _place = place; }
@@ -114,7 +115,7 @@ private:
     Ref<const Object> _self;
     Ref<Scope> _scope;
     Wait* _wait = nullptr;         // what it sleeps for, none while it runs
-    Routine* _resumer = nullptr;   // who runs again when this one sleeps
+    std::optional<Object::OwnerGuard> _runs;   // exactly while it runs: what it starts belongs to its scope
     std::source_location _place;
 };
 
