@@ -73,6 +73,25 @@ public:
     using DungeonRun::DungeonRun;
 };
 
+/// Opens its page again whenever somebody has closed it, as long as it lives itself.
+class Faithful final : public Precedent {
+public:
+    explicit Faithful(Frames& frames) : _frames(frames) {}
+    Task<> EntryAsync(bool loads) {
+        if (loads) co_await _frames.NextAsync();
+        while (!Ct().IsCancelled() && Opened++ < 10) {
+            const auto exit = WaitExitAsync<IPrecedent>(Build<Lobby>(Navigation(), Ct())->Entry());
+            try {
+                co_await exit;
+            } catch (const OperationCancelled&) {}
+        }
+    }
+    int Opened = 0;
+
+private:
+    Frames& _frames;
+};
+
 class Precedents : public testing::Test {
 protected:
     Precedents() {
@@ -83,6 +102,7 @@ protected:
         registry.Add<Stuck>();
         registry.Add<DungeonRun, InstalledBy<RunInstaller>>();
         registry.Add<Room>();
+        registry.Add<Faithful>();
         Module = New<PrecedentModule>(_services, std::move(registry));
         _listener = EngineLog::Listen([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
         EngineLog::SetOutput([](const EngineLog::Line&) {});
@@ -181,6 +201,14 @@ TEST_F(Precedents, a_failed_entry_fails_the_precedent_and_frees_what_it_opened) 
     EXPECT_EQ(exit.Status(), TaskStatus::Failed);
     EXPECT_TRUE(stuck->Ct().IsCancelled());
     EXPECT_TRUE(Module->Precedents().empty());
+}
+
+TEST_F(Precedents, the_end_of_the_program_ends_a_flow_before_it_opens_its_page_again) {
+    const auto atOnce = Start<Faithful>({false}), later = Start<Faithful>({true});
+    Loop.RunFrame(0.1f);
+    Module->Dispose();
+    EXPECT_EQ(atOnce->Opened, 1);
+    EXPECT_EQ(later->Opened, 1);
 }
 
 TEST_F(Precedents, what_a_run_opens_lives_on_the_services_of_the_run) {

@@ -56,7 +56,7 @@ public:
     void Entry() {}
     Task<> ShowAsync() {
         OnClickForeach(
-            *View().More, [this] { ++Clicks; }, VisibilityCt());
+            *View().More, [this] { return CountAsync(); }, VisibilityCt());
         co_await _frames.DelayAsync(0.35f, VisibilityCt());
         told.push_back("counter in");
     }
@@ -65,10 +65,48 @@ public:
     }
     using Screen::HasView;
     int Clicks = 0;
-    bool FailsToHide = false;
+    bool FailsToHide = false, FirstClickIsCancelled = false;
+
+private:
+    Task<> CountAsync() {
+        if (++Clicks == 1 && FirstClickIsCancelled) throw OperationCancelled{};
+        co_return;
+    }
+    Frames& _frames;
+};
+
+class SlideScreenPresenter;
+class SlideScreen final : public ScreenView<SlideScreenPresenter> {};
+
+/// A page that takes its time to leave.
+class SlideScreenPresenter final : public Screen<SlideScreen> {
+public:
+    explicit SlideScreenPresenter(Frames& frames) : _frames(frames) {}
+    void Show() {}
+    Task<> HideAsync() { co_await _frames.DelayAsync(1.0f); }
 
 private:
     Frames& _frames;
+};
+
+/// A flow with a container of its own. It opens a page, plays for a second and ends by itself.
+class RunFlow final : public Precedent {
+public:
+    explicit RunFlow(Frames& frames) : _frames(frames) {}
+    Task<> EntryAsync() {
+        Build<SlideScreenPresenter>(Navigation(), Ct())->Entry();
+        co_await _frames.DelayAsync(1.0f, Ct());
+        CompletionSource().TryComplete();
+    }
+
+private:
+    Frames& _frames;
+};
+class RunInstaller final : public virtual Object {
+public:
+    void Install(int, Ref<PrecedentContext> context) {
+        context->SetContainer(New<Container>(Ref(&context->Container())));
+    }
 };
 
 constexpr ScreenOf<QuestionScreenPresenter, bool(std::string question)> Question;
@@ -93,11 +131,16 @@ protected:
             <Rect name="CounterScreen" fill="0"> <CounterScreen more="More"/>
               <Use template="ui/MainButton" name="More" size="300 132" at="0 -400"/>
             </Rect>)");
+        Content.Write("templates/screens/SlideScreen.xml",
+                      R"(<Rect name="SlideScreen" fill="0"> <SlideScreen/> </Rect>)");
         _host.emplace(Content.Paths(), Content.Preferences(), "en");
         _host->Components.Add<QuestionScreen>();
         _host->Components.Add<CounterScreen>();
+        _host->Components.Add<SlideScreen>();
         _host->Registry.Add(Question);
         _host->Registry.Add<CounterScreenPresenter, Entries<void(), void(int)>>();
+        _host->Registry.Add<SlideScreenPresenter>();
+        _host->Registry.Add<RunFlow, InstalledBy<RunInstaller>>();
         _host->Start();
         Ui().SetScreen({540, 960});
         Pass();
@@ -110,6 +153,12 @@ protected:
     }
     Ref<CounterScreenPresenter> OpenCounter(CancellationToken ct = {}) {
         return Entry<CounterScreenPresenter>(*Build<CounterScreenPresenter>(Module(), ct));
+    }
+
+    void StartRun() {
+        const auto run = Build<RunFlow>(Module(), {});
+        run->AddInstallArg(1);
+        run->Entry();
     }
 
     /// A finger on the screen, {0, 0} being its middle.
@@ -200,6 +249,32 @@ TEST_F(Screens, of_two_that_come_together_one_is_seen_and_one_that_ends_below_is
     Pass();
     EXPECT_TRUE(first->HasView());
     EXPECT_FALSE(second->HasView());
+}
+
+TEST_F(Screens, a_page_takes_taps_again_when_a_run_over_it_has_ended) {
+    const auto answer = Question.AskAsync(Module(), {}, "Go down?");
+    Pass();
+    StartRun();
+    Pass(15);
+    Tap(kYes);
+    EXPECT_TRUE(answer.IsDone());
+}
+
+TEST_F(Screens, a_page_comes_although_the_run_ends_whose_page_it_covers) {
+    StartRun();
+    Pass(8);
+    const auto counter = OpenCounter();   // waits for the run's page, which is still leaving when the run ends
+    Pass(20);
+    EXPECT_TRUE(counter->HasView());
+}
+
+TEST_F(Screens, a_click_that_is_cancelled_does_not_end_the_button) {
+    const auto counter = OpenCounter();
+    counter->FirstClickIsCancelled = true;
+    Pass(5);
+    Tap(kMore);
+    Tap(kMore);
+    EXPECT_EQ(counter->Clicks, 2);
 }
 
 TEST_F(Screens, cancelling_the_caller_takes_its_screens_away_even_if_one_fails_to_hide) {

@@ -33,11 +33,12 @@ Ref<IPrecedent> PrecedentModule::Execute(const std::string& id, const Ref<Contai
         Overrides overrides = _dependencyService->GetPrecedentResolverOverride(info->ShortName);
         context->SetBuildValues(overrides);
         const Ref<Precedent> precedent = info->Make(context->Container(), overrides.With(*context));
+        const Object::OwnerGuard owner(*precedent);   // what it starts is its own, not its caller's
         precedent->Initialize(*context);
+        _precedents.push_back(precedent);   // before the entry, which may open others
+        Forget(CleanUpAfterDisposePrecedent(precedent), "the end of a precedent");
         const Task<Value> entry = info->Entry.InvokeAsync(*precedent, args);
         context->SetEntryTask(entry);
-        _precedents.push_back(precedent);
-        Forget(CleanUpAfterDisposePrecedent(precedent), "the end of a precedent");
         Forget(FailWithEntry(context, entry), "the entry of a precedent");
         return precedent;
     } catch (...) {
@@ -51,9 +52,10 @@ Ref<IPrecedent> PrecedentModule::Execute(const std::string& id, const Ref<Contai
 
 void PrecedentModule::Dispose() {
     while (!_precedents.empty()) {
-        const Ref<IPrecedent> last = _precedents.back();
-        last->Dispose();
-        std::erase(_precedents, last);   // one that is in the middle of its end leaves the list later
+        // It takes along what it opened, and would open it again if that ended before.
+        const Ref<IPrecedent> first = _precedents.front();
+        first->Dispose();
+        std::erase(_precedents, first);   // one that is in the middle of its end leaves the list later
     }
     _container->Dispose();
 }

@@ -30,7 +30,7 @@ public:
     const PrecedentRegistry& Registry() const noexcept { return _registry; }
     Container& Services() noexcept { return *_container; }
 
-    /// Ends what still runs, newest first, and disposes the systems.
+    /// Ends what still runs, oldest first, and disposes the systems.
     void Dispose();
 
 private:

@@ -14,7 +14,11 @@ void DelaySaver::Save() {
 }
 
 Task<> DelaySaver::SaveLaterAsync(CancellationToken ct) {
-    co_await _frames.NextAsync(ct);
+    try {
+        co_await _frames.NextAsync(ct);
+    } catch (const OperationCancelled&) {
+        if (ct.IsCancelled()) throw;   // dropped, or written already. Else its container ends, and the write is due
+    }
     Dispose();   // first, so that a write that fails does not keep later ones from being made
     _savable.Save();
 }

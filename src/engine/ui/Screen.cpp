@@ -56,6 +56,7 @@ std::optional<Arguments> ScreenBase::ShowArgs() {
 }
 
 void ScreenBase::ShowView() {
+    const OwnerGuard owner(*this);
     _visibilityCts.emplace(Ct());
     _view = &_screenPool->Rent(_viewName, _layer->Transform(), Container());
     _view->SetPresenter(this);
@@ -79,6 +80,7 @@ void ScreenBase::ShowInLayer() {
     try {
         ShowView();
         const auto args = ShowArgs();
+        const OwnerGuard owner(*this);
         Context().Info().Show.InvokeNow(*this, args ? &*args : nullptr);
         _shows.Set(Task<>::Done());
     } catch (...) {
@@ -120,6 +122,7 @@ void ScreenBase::HideInLayer() {
     if (!_view) return;
     const ScopedUse hold(HoldFingers());
     try {
+        const OwnerGuard owner(*this);
         Context().Info().Hide.InvokePlainNow(*this, nullptr);
     } catch (const OperationCancelled&) {
     } catch (...) {   // it goes all the same
@@ -134,7 +137,10 @@ Task<> ScreenBase::HideInLayerAsync() {
     const CancellationToken visibility = VisibilityCt();
     const Task<> hide = PlayOutAsync();
     _hides.Set(hide);
-    co_await hide;
+    try {
+        co_await hide;
+    } catch (const OperationCancelled&) {   // its flow ends while it slides out: it has gone, and nobody waits for it
+    }
     if (visibility.IsCancelled()) co_return;   // it has ended meanwhile and gave the view back
     const ScopedUse hold(HoldFingers());
     ReturnView();

@@ -65,10 +65,8 @@ public:
         EngineLog::Info(fmt::format("Battle: room {}, seed {}, health {} of {}, deck {}", battle->Level.Id, seed,
                                     hero->CurrentHp, hero->MaxHp, DeckText(*hero)));
 
-        services.Factory<TileMap, ITileMap>([](Container& own) {
-            const Object::ScopeGuard scope(&own);
-            return New<TileMap>(own.Get<BattleModel>().Level.Size, own.Get<Random>());
-        });
+        services.Factory<TileMap, ITileMap>(
+            [](Container& own) { return New<TileMap>(own.Get<BattleModel>().Level.Size, own.Get<Random>()); });
         services.Get<TileMap>();   // made first, so it goes last
         services.Single<BattleTimeService, ITimeModel>();
         services.Single<PlayerInput, IPlayerInput>();
