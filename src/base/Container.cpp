@@ -68,6 +68,17 @@ void Container::MakeShared(Entry& entry) {
     _made.push_back(std::move(made));
 }
 
+void Container::NoteOwnCopy(TypeKey key, std::string_view name) {
+    Container* top = this;
+    while (top->_parent) top = top->_parent.Get();
+    WeakRef<Container>& known = top->_unregistered[key];
+    if (const Container* other = known.Get(); other && !other->_disposed) {
+        EngineLog::Warning(std::string(name) + " is registered nowhere, so two containers have one each; add " +
+                           "Single<" + std::string(name) + "> where the shared one belongs");
+    }
+    known = this;
+}
+
 void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unregistered, const Overrides* overrides) {
     if (overrides) {
         if (void* object = overrides->Find(key)) return object;
@@ -75,6 +86,7 @@ void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unre
     auto [container, named] = Find(key);
     if (!named) {
         if (!unregistered) Fail(name, "is not registered");
+        NoteOwnCopy(key, name);
         auto entry = std::make_shared<Entry>();
         entry->Name = name;
         entry->Make = unregistered;

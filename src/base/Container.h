@@ -57,10 +57,14 @@ private:
 /// Builds objects and owns the shared ones. Constructor parameters are found by the compiler: `Shop(ICurrencyService&,
 /// Lazy<IOffers>)` needs no registration beyond the class itself.
 ///
-///   T&        the shared object. An unregistered class is built once for the container that asks
+///   T&        the shared object. An unregistered class is built once for the container that asks; the log warns when
+///             two containers have their own at the same time, since a `Single<T>` was forgotten then
 ///   Ref<T>    the shared object, or a new one if T is not registered
 ///   Lazy<T>   the shared object, looked up on first use
 ///   a value   a copy of what was registered with `Value`
+///
+/// A constructor has at most 20 parameters. "No constructor takes only what a container can give" and "no matching
+/// conversion" also come when a parameter's class is only declared: include its header where the object is built.
 ///
 /// After the constructor, a method `Inject(...)` is called in the same way if the class has one.
 ///
@@ -199,6 +203,7 @@ private:
     void MakeShared(Entry& entry);
     void LetGo() override;
     void Free();
+    void NoteOwnCopy(TypeKey key, std::string_view name);
     [[noreturn]] static void Fail(std::string_view name, std::string_view problem);
 
     template <class T>
@@ -247,6 +252,7 @@ private:
     Ref<Container> _parent;
     std::unordered_map<TypeKey, Named> _entries;
     std::vector<Made> _made;   // in the order of making
+    std::unordered_map<TypeKey, WeakRef<Container>> _unregistered;   // who has made one; only in the topmost container
     int _children = 0;         // that still use what is here
     bool _disposed = false, _isUnused = false;
 };

@@ -76,6 +76,39 @@ TEST_F(Tasks, a_value_published_while_another_is_delivered_comes_after_it) {
     EXPECT_EQ(Told(), "a1 b1 a2 b2 after a2 b2");
 }
 
+TEST_F(Tasks, a_failure_names_its_road_and_is_reported_only_if_nobody_took_it) {
+    std::vector<EngineLog::Line> log;
+    const int key = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line); });
+    EngineLog::SetOutput([](const EngineLog::Line&) {});
+    struct Shop : virtual Object {
+        static Task<> PayAsync(Task<> answer) {
+            co_await answer;
+            throw std::out_of_range("no such coin");
+        }
+        static Task<> BuyAsync(Task<> answer) { co_await PayAsync(answer); }
+    };
+    CompletionSource<> answer;
+    {
+        Forget(Shop::BuyAsync(answer.GetTask()), "buying");
+        ForgetCosmetic(Shop::PayAsync(answer.GetTask()), "a jingle");
+        const auto loser = Shop::BuyAsync(answer.GetTask());
+        const auto race = Async([&]() -> Task<> { co_await FirstOf(loser, Task<>::Done()); });
+        const auto handled = Async([&]() -> Task<> {
+            try {
+                co_await Shop::BuyAsync(answer.GetTask());
+            } catch (const std::out_of_range&) {}
+        });
+        answer.TrySetResult();
+    }
+    EngineLog::SetOutput({});
+    EngineLog::Unlisten(key);
+    ASSERT_EQ(log.size(), 2u);
+    EXPECT_EQ(log[0].Level, LogLevel::Exception);
+    EXPECT_THAT(log[0].Message,
+                testing::MatchesRegex("buying: no such coin\n  in [^\n]*PayAsync[^\n]*\n  in [^\n]*BuyAsync[^\n]*"));
+    EXPECT_EQ(log[1].Level, LogLevel::Error);
+}
+
 TEST_F(Tasks, cancelling_runs_callbacks_newest_first_and_then_ends_waits_oldest_first) {
     CancellationSource outer;
     CancellationSource inner(outer.Token());
@@ -209,7 +242,7 @@ TEST_F(Tasks, only_real_failures_of_forgotten_work_are_logged) {
     CompletionSource<> cancelled;
     Forget(work(cancelled), "a sound");
     cancelled.TrySetException(std::make_exception_ptr(OperationCancelled{}));
-    EXPECT_THAT(Logged, testing::ElementsAre("saving the game: the disk is full"));
+    EXPECT_THAT(Logged, testing::ElementsAre(testing::StartsWith("saving the game: the disk is full")));
 }
 
 /// A unit that dies in its own turn, killed by what it awaits.

@@ -92,6 +92,13 @@ private:
     Frames& _frames;
 };
 
+class Curious final : public Precedent {
+public:
+    explicit Curious(PrecedentContext& own) : Own(own) {}
+    bool HasOwnContext() const { return &Own == &Context(); }
+    PrecedentContext& Own;
+};
+
 class Precedents : public testing::Test {
 protected:
     Precedents() {
@@ -102,6 +109,7 @@ protected:
         registry.Add<Stuck>();
         registry.Add<DungeonRun, InstalledBy<RunInstaller>>();
         registry.Add<Room>();
+        registry.Add<Curious>();
         registry.Add<Faithful>();
         Module = New<PrecedentModule>(_services, std::move(registry));
         _listener = EngineLog::Listen([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
@@ -203,6 +211,42 @@ TEST_F(Precedents, a_failed_entry_fails_the_precedent_and_frees_what_it_opened) 
     EXPECT_TRUE(Module->Precedents().empty());
 }
 
+TEST_F(Precedents, a_failure_that_the_caller_takes_is_his_alone) {
+    for (const int frames : {0, 2}) {
+        const auto caught = [](Ref<IPrecedent> stuck) -> Task<std::string> {
+            try {
+                co_await WaitExitAsync(stuck);
+            } catch (const std::runtime_error& error) {
+                co_return error.what();
+            }
+            co_return "";
+        }(Start<Stuck>({frames}));
+        for (int i = 0; i < 4; ++i) Loop.RunFrame(0.1f);
+        EXPECT_EQ(caught.GetResult(), "no such dungeon");
+    }
+    EXPECT_TRUE(Log.empty()) << Log[0];
+}
+
+TEST_F(Precedents, a_failure_that_nobody_takes_is_told_once_with_its_place) {
+    Start<Stuck>({1});
+    for (int i = 0; i < 4; ++i) Loop.RunFrame(0.1f);
+    ASSERT_EQ(Log.size(), 1u);
+    EXPECT_THAT(Log[0], testing::HasSubstr("Stuck: no such dungeon\n  in "));
+    EXPECT_THAT(Log[0], testing::HasSubstr("Stuck::EntryAsync"));
+}
+
+TEST_F(Precedents, a_start_for_a_cancelled_caller_leaves_nothing_behind) {
+    const auto builder = Build<DungeonRun>(*Module, CancellationToken::Cancelled());
+    builder->AddInstallArg(7);
+    builder->Entry();
+    EXPECT_EQ(told.back(), "rewards disposed");
+    EXPECT_TRUE(Module->Precedents().empty());
+}
+
+TEST_F(Precedents, a_precedent_may_take_its_context_in_its_constructor) {
+    EXPECT_TRUE(Start<Curious>()->HasOwnContext());
+}
+
 TEST_F(Precedents, the_end_of_the_program_ends_a_flow_before_it_opens_its_page_again) {
     const auto atOnce = Start<Faithful>({false}), later = Start<Faithful>({true});
     Loop.RunFrame(0.1f);
@@ -230,6 +274,6 @@ TEST_F(Precedents, a_start_that_cannot_work_says_why_and_leaves_nothing) {
     EXPECT_THROW(unknown->Entry(), std::out_of_range);
     EXPECT_TRUE(Log.empty());
     EXPECT_THROW(Build<DungeonRun>(*Module, {})->Entry(), std::runtime_error);   // its installer needs the coins
-    EXPECT_EQ(Log.size(), 2u);   // what is missing, and that the start failed
+    EXPECT_EQ(Log.size(), 1u);   // what is missing; the failure itself is the caller's
     EXPECT_TRUE(Module->Precedents().empty());
 }

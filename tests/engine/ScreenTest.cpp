@@ -55,21 +55,28 @@ public:
     }
     void Entry() {}
     Task<> ShowAsync() {
+        if (FailsToShow) throw std::runtime_error("no numbers");
         OnClickForeach(
             *View().More, [this] { return CountAsync(); }, VisibilityCt());
         co_await _frames.DelayAsync(0.35f, VisibilityCt());
         told.push_back("counter in");
     }
     void Hide() {
+        ++Hides;
         if (FailsToHide) throw std::runtime_error("cannot hide");
     }
     using Screen::HasView;
+    using Screen::View;
     int Clicks = 0;
-    bool FailsToHide = false, FirstClickIsCancelled = false;
+    int Hides = 0;
+    bool FailsToShow = false, FailsToHide = false, FirstClicksFail = false;
 
 private:
     Task<> CountAsync() {
-        if (++Clicks == 1 && FirstClickIsCancelled) throw OperationCancelled{};
+        ++Clicks;
+        if (!FirstClicksFail) co_return;
+        if (Clicks == 1) throw OperationCancelled{};
+        if (Clicks == 2) throw std::runtime_error("no coins");
         co_return;
     }
     Frames& _frames;
@@ -268,13 +275,44 @@ TEST_F(Screens, a_page_comes_although_the_run_ends_whose_page_it_covers) {
     EXPECT_TRUE(counter->HasView());
 }
 
-TEST_F(Screens, a_click_that_is_cancelled_does_not_end_the_button) {
+TEST_F(Screens, a_click_that_is_cancelled_or_fails_does_not_end_the_button) {
     const auto counter = OpenCounter();
-    counter->FirstClickIsCancelled = true;
+    counter->FirstClicksFail = true;
     Pass(5);
-    Tap(kMore);
-    Tap(kMore);
-    EXPECT_EQ(counter->Clicks, 2);
+    EngineLog::SetOutput([](const EngineLog::Line&) {});
+    for (int i = 0; i < 3; ++i) Tap(kMore);
+    EngineLog::SetOutput({});
+    EXPECT_EQ(counter->Clicks, 3);
+}
+
+TEST_F(Screens, a_page_that_fails_to_come_back_ends_with_that_failure) {
+    const auto counter = OpenCounter();
+    Pass(5);
+    const auto answer = Question.AskAsync(Module(), {}, "Leave?");
+    Pass();
+    try {
+        counter->View();
+        ADD_FAILURE() << "a covered page has no view";
+    } catch (const std::logic_error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("CounterScreen is not shown now"));
+    }
+    counter->FailsToShow = true;
+    const auto exit = WaitExitAsync<IPrecedent>(counter);
+    Tap(kYes);
+    EXPECT_EQ(MessageOf(exit.Error()), "no numbers");
+    EXPECT_EQ(counter->Hides, 1);   // when it was covered, not after the show that failed
+    EXPECT_THROW(exit.GetResult(), std::runtime_error);
+}
+
+TEST_F(Screens, the_end_of_the_program_shows_no_page_again) {
+    const auto builder = Build<CounterScreenPresenter>(Module(), {});
+    builder->AddEntryArg(3);   // so it stands on top of the question, which began later
+    builder->Entry();
+    const auto answer = Question.AskAsync(Module(), {}, "Now?");
+    Pass(8);
+    EXPECT_EQ(std::ranges::count(told, "question gone"), 1);
+    Module().Dispose();
+    EXPECT_EQ(std::ranges::count(told, "question gone"), 1);
 }
 
 TEST_F(Screens, cancelling_the_caller_takes_its_screens_away_even_if_one_fails_to_hide) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/tasks/Cancellation.h"
+#include "base/tasks/Failure.h"
 
 namespace base {
 namespace {
@@ -62,11 +63,11 @@ void EngineLog::Write(LogLevel level, std::string_view message) {
 }
 
 void EngineLog::Error(const std::exception_ptr& error, std::string_view during) {
-    Error(std::string(during) + ": " + MessageOf(error));
+    Error(std::string(during) + ": " + MessageOf(error) + Failure::PlacesOf(error));
 }
 
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
-    std::string message = MessageOf(error);
+    std::string message = MessageOf(error) + Failure::PlacesOf(error);
     if (!during.empty()) message = std::string(during) + ": " + message;
     PassOn({LogLevel::Exception, message, StackText()});
 }

@@ -57,7 +57,8 @@ struct FirstResult {
 };
 
 /// Several waits of which the first one counts; the others are given up. What has already ended wins at once, and a tie
-/// goes to the first listed. If the winner was cancelled or failed, so does the whole.
+/// goes to the first listed. If the winner was cancelled or failed, so does the whole; how the others end is nobody's
+/// concern.
 template <class... Awaiters>
 class FirstOfAwaiter : public Awaiter<FirstOfAwaiter<Awaiters...>, FirstResult<typename Awaiters::Result...>> {
 public:
@@ -100,7 +101,10 @@ private:
     }
     template <std::size_t I>
     void TakeOne(Result& result) {
-        if (static_cast<int>(I) != _winner) return;
+        if (static_cast<int>(I) != _winner) {
+            if constexpr (requires { std::get<I>(_waits).GiveUp(); }) std::get<I>(_waits).GiveUp();
+            return;
+        }
         using T = typename std::tuple_element_t<I, std::tuple<Awaiters...>>::Result;
         if constexpr (std::is_void_v<T>) {
             std::get<I>(_waits).await_resume();

@@ -1,12 +1,14 @@
 #pragma once
 #include <coroutine>
 #include <exception>
+#include <memory>
 #include <optional>
 #include <source_location>
 #include <type_traits>
 #include <utility>
 #include <variant>
 
+#include "base/tasks/Failure.h"
 #include "base/tasks/Pool.h"
 #include "base/tasks/Wait.h"
 
@@ -19,7 +21,7 @@ class Outcome {
 public:
     TaskStatus Status() const noexcept { return _status; }
     bool IsDone() const noexcept { return _status != TaskStatus::Running; }
-    const std::exception_ptr& Error() const noexcept { return _error; }
+    std::exception_ptr Error() const noexcept { return _failure ? _failure->Error : nullptr; }
 
     void AddUser() noexcept { ++_users; }
     bool DropUser() noexcept { return --_users == 0; }
@@ -27,18 +29,23 @@ public:
 
     void Join(Wait& wait) noexcept { _waiters.Append(wait); }
     void ThrowIfFailed() {
-        _seen = true;
         if (_status == TaskStatus::Cancelled) throw OperationCancelled{};
-        if (_status == TaskStatus::Failed) std::rethrow_exception(_error);
+        if (_status == TaskStatus::Failed) Failure::Raise(_failure);
     }
 
     /// Ends the outcome and resumes all waiters before it returns. The caller holds a user.
     void Succeed();
-    void Fail(std::exception_ptr error);
+    /// `place` is the routine that the failure has left, if there is one.
+    void Fail(std::exception_ptr error, const std::source_location* place = nullptr);
     void BeCancelled();
 
     /// Nobody will await it: a failure goes to the log, under this name.
-    void Forget(const char* what) noexcept;
+    void Forget(const char* what, bool isCosmetic = false) noexcept;
+    /// Nobody wants to know how it ends.
+    void GiveUp() noexcept;
+    /// Whether it has failed and nobody has dealt with that. Then the caller has to.
+    bool TakeFailure() noexcept;
+    bool IsFailureTaken() const noexcept { return _failure && _failure->IsTaken; }
 
 protected:
     ~Outcome();
@@ -48,9 +55,9 @@ private:
 
     int _users = 1;
     TaskStatus _status = TaskStatus::Running;
-    bool _seen = false;
+    bool _isCosmetic = false, _isGivenUp = false;
     const char* _forgottenAs = nullptr;
-    std::exception_ptr _error;
+    std::shared_ptr<Failure> _failure;
     LinkList<Wait, InSource> _waiters;
 };
 
@@ -100,6 +107,8 @@ public:
 
     bool TryFinish() const noexcept { return _outcome->IsDone(); }
     void Enlist() noexcept { _outcome->Join(*this); }
+    /// Something else that was awaited with it came first.
+    void GiveUp() noexcept { _outcome->GiveUp(); }
     T Take() {
         _outcome->ThrowIfFailed();
         if constexpr (!std::is_void_v<T>) {
@@ -109,6 +118,19 @@ public:
             return std::move(*_outcome->Value);
         }
     }
+
+private:
+    OutcomeRef<T> _outcome;
+};
+
+/// Waits for the end of a task, whatever it is. A failure stays with the task, for whoever awaits that.
+template <class T>
+class EndAwaiter : public Awaiter<EndAwaiter<T>, void> {
+public:
+    explicit EndAwaiter(OutcomeRef<T> outcome) noexcept : _outcome(std::move(outcome)) {}
+    bool TryFinish() const noexcept { return _outcome->IsDone(); }
+    void Enlist() noexcept { _outcome->Join(*this); }
+    void Take() const noexcept {}
 
 private:
     OutcomeRef<T> _outcome;
@@ -171,6 +193,8 @@ public:
     /// Awaits the task, but no longer than the token allows. The task itself goes on.
     TaskAwaiter<T> WaitAsync(const CancellationToken& token) const noexcept { return TaskAwaiter<T>(_outcome, token); }
 
+    EndAwaiter<T> EndAsync() const noexcept { return EndAwaiter<T>(_outcome); }
+
     bool operator==(const Task&) const noexcept = default;
 
     const OutcomeRef<T>& Shared() const noexcept { return _outcome; }
@@ -184,6 +208,13 @@ private:
 template <class T>
 void Forget(const Task<T>& task, const char* what) {
     task.Shared()->Forget(what);
+}
+
+/// The same for work without which the game goes on as well: an animation, a sound, a notice. Its failure is an error in
+/// the log and does not end the game.
+template <class T>
+void ForgetCosmetic(const Task<T>& task, const char* what) {
+    task.Shared()->Forget(what, true);
 }
 
 namespace detail {
@@ -228,8 +259,9 @@ public:
         [[gnu::noinline]] void await_suspend(std::coroutine_handle<Promise<T>> handle) const noexcept {
             OutcomeRef<T> outcome = std::move(handle.promise()._outcome);
             std::exception_ptr error = std::move(handle.promise()._error);
+            const std::source_location place = handle.promise().Place();
             handle.destroy();
-            if (error) outcome->Fail(std::move(error));
+            if (error) outcome->Fail(std::move(error), &place);
             else outcome->Succeed();
         }
         void await_resume() const noexcept {}

@@ -1,9 +1,9 @@
 #include "base/tasks/Wait.h"
 
 #include <new>
-#include <string_view>
 #include <vector>
 
+#include "base/tasks/Failure.h"
 #include "base/tasks/Pool.h"
 
 namespace base {
@@ -121,10 +121,7 @@ void Routine::Suspended() noexcept { _runs.reset(); }
 std::vector<std::string> Routine::Alive() {
     std::vector<std::string> found;
     for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) {
-        std::string_view file = r->_place.file_name();
-        if (const auto slash = file.rfind("/src/"); slash != file.npos) file.remove_prefix(slash + 1);
-        found.push_back(std::string(r->_place.function_name()) + " (" + std::string(file) + ":" +
-                        std::to_string(r->_place.line()) + ")");
+        found.push_back(NameOf(r->_place));
     }
     return found;
 }

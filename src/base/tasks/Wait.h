@@ -105,6 +105,7 @@ protected:
     Routine(const Routine&) = delete;
 
     void NameAfter(const std::source_location& place) noexcept { _place = place; }
+    const std::source_location& Place() const noexcept { return _place; }
     void Suspended() noexcept;
 
 private:

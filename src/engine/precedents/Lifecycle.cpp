@@ -51,15 +51,13 @@ Task<Value> LifecycleMethods::InvokeAsync(Object& target, const Arguments* argum
     return Task<Value>::FromResult(Value());
 }
 
-void LifecycleMethods::InvokeNow(Object& target, const Arguments* arguments) const {
+Task<Value> LifecycleMethods::InvokeNow(Object& target, const Arguments* arguments) const {
     const auto given = AsSpan(arguments);
     if (!Choose(_plain, given)) {
-        if (const Method* method = Choose(_async, given)) {
-            Forget(method->Start(target, given), "an asynchronous method of a screen that was shown at once");
-            return;
-        }
+        if (const Method* method = Choose(_async, given)) return method->Start(target, given);
     }
     InvokePlainNow(target, arguments);
+    return Task<Value>::FromResult(Value());
 }
 
 void LifecycleMethods::InvokePlainNow(Object& target, const Arguments* arguments) const {

@@ -25,10 +25,9 @@ public:
     /// the result is empty; a class that has no such method and gets no arguments is fine.
     /// `arguments` may be none, which is not the same as an empty list: an empty list never complains.
     Task<Value> InvokeAsync(Object& target, const Arguments* arguments) const;
-    /// Calls a plain method at once. Where only an asynchronous one fits, it is started and not awaited.
-    /// Raises an error if nothing fits the arguments.
-    void InvokeNow(Object& target, const Arguments* arguments) const;
-    /// Like `InvokeNow`, but asynchronous methods do not count.
+    /// The same for a caller who prefers a plain method. Raises an error if nothing fits the arguments.
+    Task<Value> InvokeNow(Object& target, const Arguments* arguments) const;
+    /// Calls a plain method; asynchronous ones do not count.
     void InvokePlainNow(Object& target, const Arguments* arguments) const;
 
     struct Method {

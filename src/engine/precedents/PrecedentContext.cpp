@@ -8,7 +8,9 @@ namespace engine {
 
 PrecedentContext::PrecedentContext(PrecedentModule& module, Ref<base::Container> container, const PrecedentInfo& info,
                                    Ref<NamedDataStorage> data, const CancellationToken& ct)
-    : _module(module), _container(std::move(container)), _info(info), _data(std::move(data)), _cts(ct) {
+    : _module(module), _container(std::move(container)), _info(info), _data(std::move(data)), _cts(ct) {}
+
+void PrecedentContext::FollowCaller(const CancellationToken& ct) {
     // Registered after the source was linked, so it runs first: a screen hides while its own tokens still live.
     _callerCancelled = ct.Register([this] { TrySetCanceled(); });
 }
@@ -22,6 +24,19 @@ void PrecedentContext::SetContainer(Ref<base::Container> container) {
 Task<Value> PrecedentContext::EntryTask() {
     const Task<Value> entry = co_await _entry.WaitAsync();
     co_return co_await entry;
+}
+
+Task<bool> PrecedentContext::EnteredAsync() {
+    const Task<Value> entry = co_await _entry.WaitAsync();
+    co_await entry.EndAsync();
+    co_return entry.Status() == TaskStatus::Succeeded;
+}
+
+bool PrecedentContext::IsOpen() const noexcept { return !_disposing && !_module.IsClosing(); }
+
+void PrecedentContext::EndWith(std::exception_ptr error, bool isTaken) {
+    TrySetException(std::move(error));
+    if (isTaken) ResultTask().Shared()->GiveUp();
 }
 
 bool PrecedentContext::TrySetResult(Value result) {

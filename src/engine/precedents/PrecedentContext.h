@@ -17,6 +17,8 @@ class PrecedentModule;
 /// cancelled.
 class PrecedentContext final : public IPrecedentCompletionSource, public IPrecedentNavigation {
 public:
+    static constexpr bool kIsRegistered = true;   // a precedent may take its own in its constructor
+
     PrecedentContext(PrecedentModule& module, Ref<base::Container> container, const PrecedentInfo& info,
                      Ref<NamedDataStorage> data, const CancellationToken& ct);
     ~PrecedentContext() override;
@@ -41,13 +43,26 @@ public:
     /// Waits for the start, then for the entry.
     Task<Value> EntryTask();
     void SetEntryTask(Task<Value> task) { _entry.TrySetResult(std::move(task)); }
+    /// The same for the framework: whether the entry ended well. Its failure is left to whoever opened the precedent.
+    Task<bool> EnteredAsync();
     Task<Value> ResultTask() const noexcept { return _result.GetTask(); }
-    bool IsOpen() const noexcept { return !_disposing; }
+    /// False at its end, and when the whole program ends.
+    bool IsOpen() const noexcept;
+
+    /// Ends it together with whoever opened it. Called once it is built: only then it can clean up.
+    void FollowCaller(const CancellationToken& ct);
 
     bool TrySetResult(Value result) override;
     bool TryComplete() override { return TrySetResult(Value()); }
     bool TrySetException(std::exception_ptr error) override;
     bool TrySetCanceled();
+    /// Ends it as a task of its own has ended, which did not end well. Who deals with the failure there has dealt with
+    /// it here.
+    template <class T>
+    void EndLike(const Task<T>& task) {
+        if (task.Status() == TaskStatus::Cancelled) TrySetCanceled();
+        else EndWith(task.Error(), task.Shared()->IsFailureTaken());
+    }
 
     /// A precedent that this one opens is built in its container.
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
@@ -57,6 +72,7 @@ public:
 
 private:
     bool TryDispose(const std::function<bool()>& complete);
+    void EndWith(std::exception_ptr error, bool isTaken);
 
     PrecedentModule& _module;
     Ref<base::Container> _container;

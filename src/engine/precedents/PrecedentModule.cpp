@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/log/EngineLog.h"
+#include "base/tasks/Frames.h"
 #include "engine/precedents/PrecedentBuilder.h"
 
 namespace engine {
@@ -36,21 +38,25 @@ Ref<IPrecedent> PrecedentModule::Execute(const std::string& id, const Ref<Contai
         const Object::OwnerGuard owner(*precedent);   // what it starts is its own, not its caller's
         precedent->Initialize(*context);
         _precedents.push_back(precedent);   // before the entry, which may open others
-        Forget(CleanUpAfterDisposePrecedent(precedent), "the end of a precedent");
+        Forget(CleanUpAfterDisposePrecedent(context, precedent), "the end of a precedent");
+        // A caller that has been cancelled already gets a precedent that was entered and then ended.
+        if (!ct.IsCancelled()) context->FollowCaller(ct);
         const Task<Value> entry = info->Entry.InvokeAsync(*precedent, args);
         context->SetEntryTask(entry);
         Forget(FailWithEntry(context, entry), "the entry of a precedent");
+        if (ct.IsCancelled()) context->TrySetCanceled();
         return precedent;
     } catch (...) {
-        // Whoever waits for the entry would wait for ever. The failure is the caller's and, once, the log's.
+        // Whoever waits for the entry would wait for ever.
         context->SetEntryTask(Task<Value>::FromError(std::make_exception_ptr(OperationCancelled{})));
-        Forget(context->ResultTask(), "the start of a precedent");
+        context->ResultTask().Shared()->GiveUp();   // the failure is the caller's
         context->TrySetException(std::current_exception());
         throw;
     }
 }
 
 void PrecedentModule::Dispose() {
+    _isClosing = true;
     while (!_precedents.empty()) {
         // It takes along what it opened, and would open it again if that ended before.
         const Ref<IPrecedent> first = _precedents.front();
@@ -60,24 +66,19 @@ void PrecedentModule::Dispose() {
     _container->Dispose();
 }
 
-Task<> PrecedentModule::CleanUpAfterDisposePrecedent(Ref<IPrecedent> precedent) {
-    std::exception_ptr failure;
-    try {
-        co_await precedent->ResultTask();
-    } catch (const OperationCancelled&) {
-    } catch (...) {
-        failure = std::current_exception();
-    }
+Task<> PrecedentModule::CleanUpAfterDisposePrecedent(Ref<PrecedentContext> context, Ref<IPrecedent> precedent) {
+    const Task<Value> result = context->ResultTask();
+    co_await result.EndAsync();
     std::erase(_precedents, precedent);
-    if (failure) std::rethrow_exception(failure);
+    if (result.Status() != TaskStatus::Failed) co_return;
+    // Whoever opened it may begin to wait for it later in this frame. Then the failure is his.
+    co_await _container->Get<Frames>().NextAsync({}, Timing::FrameEnd);
+    if (result.Shared()->TakeFailure()) ReportUnhandled(result.Error(), context->Info().Id);
 }
 
 Task<> PrecedentModule::FailWithEntry(Ref<PrecedentContext> context, Task<Value> entry) {
-    try {
-        co_await entry;
-    } catch (...) {
-        context->TrySetException(std::current_exception());
-    }
+    co_await entry.EndAsync();
+    if (entry.Status() != TaskStatus::Succeeded) context->EndLike(entry);
 }
 
 }   // namespace engine

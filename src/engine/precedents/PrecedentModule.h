@@ -20,8 +20,8 @@ public:
 
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
 
-    /// The start. A failure is logged, fails the precedent's tasks and is raised again; one inside the entry itself
-    /// only fails the tasks.
+    /// The start. A failure of it is the caller's. One inside the entry fails the precedent's tasks, and goes to the log
+    /// if nobody has dealt with it at the end of the frame.
     Ref<IPrecedent> Execute(const std::string& id, const Ref<Container>& container, const CancellationToken& ct,
                             const Arguments* args, const Ref<NamedDataStorage>& data, const Arguments* installArgs);
 
@@ -29,18 +29,20 @@ public:
     const std::vector<Ref<IPrecedent>>& Precedents() const noexcept { return _precedents; }
     const PrecedentRegistry& Registry() const noexcept { return _registry; }
     Container& Services() noexcept { return *_container; }
+    bool IsClosing() const noexcept { return _isClosing; }
 
-    /// Ends what still runs, oldest first, and disposes the systems.
+    /// Ends what still runs, oldest first, and disposes the systems. No screen is shown any more.
     void Dispose();
 
 private:
-    Task<> CleanUpAfterDisposePrecedent(Ref<IPrecedent> precedent);
+    Task<> CleanUpAfterDisposePrecedent(Ref<PrecedentContext> context, Ref<IPrecedent> precedent);
     static Task<> FailWithEntry(Ref<PrecedentContext> context, Task<Value> entry);
 
     PrecedentRegistry _registry;
     Ref<Container> _container;
     IDependencyService* _dependencyService;
     std::vector<Ref<IPrecedent>> _precedents;
+    bool _isClosing = false;
 };
 
 }   // namespace engine

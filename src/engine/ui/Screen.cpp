@@ -1,6 +1,7 @@
 #include "engine/ui/Screen.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentRegistry.h"
@@ -35,8 +36,8 @@ void ScreenBase::AfterInitialize() {
 }
 
 Task<> ScreenBase::AddToLayerAsync() {
+    if (!co_await Context().EnteredAsync()) co_return;
     try {
-        co_await EntryTask();
         co_await _layer->AddAsync(Ref<ILayerItem>(this));
     } catch (...) {
         CompletionSource().TrySetException(std::current_exception());
@@ -53,6 +54,15 @@ std::optional<Arguments> ScreenBase::ShowArgs() {
     Arguments args;
     return DataStorage().TryGet(ScreenPrecedentArgNames::ShowArgs, args) ? std::optional(std::move(args))
                                                                          : std::nullopt;
+}
+
+void ScreenBase::FailWithoutView() const {
+    throw std::logic_error(_viewName + " is not shown now, so its presenter has no View(); use it from Show to Hide");
+}
+
+bool ScreenBase::HasFailedToShow() const {
+    const Task<>& show = _shows.Value();
+    return show && show.IsDone() && show.Status() != TaskStatus::Succeeded;
 }
 
 void ScreenBase::ShowView() {
@@ -73,46 +83,32 @@ UsingToken ScreenBase::HoldFingers() const {
     return _layer->SwitchesScreens() ? _interactableGate->Use() : UsingToken();
 }
 
+void ScreenBase::ShowInLayer() { Forget(ShowBy(&LifecycleMethods::InvokeNow), "showing a screen"); }
+Task<> ScreenBase::ShowInLayerAsync() { return ShowBy(&LifecycleMethods::InvokeAsync); }
+
 // A screen that cannot be shown ends with that failure, whoever asked for the show: it may be a popup that has just
 // closed.
-void ScreenBase::ShowInLayer() {
-    const ScopedUse hold(HoldFingers());
-    try {
-        ShowView();
-        const auto args = ShowArgs();
-        const OwnerGuard owner(*this);
-        Context().Info().Show.InvokeNow(*this, args ? &*args : nullptr);
-        _shows.Set(Task<>::Done());
-    } catch (...) {
-        _shows.Set(Task<>::FromError(std::current_exception()));
-        CompletionSource().TrySetException(std::current_exception());
-    }
-}
-
-Task<> ScreenBase::ShowInLayerAsync() {
+Task<> ScreenBase::ShowBy(Invoke invoke) {
     Task<> show;
     {
         const ScopedUse hold(HoldFingers());
         try {
             ShowView();
-            show = PlayInAsync();
+            show = PlayInAsync(invoke);
         } catch (...) {
             show = Task<>::FromError(std::current_exception());
         }
         _shows.Set(show);
     }
-    try {
-        co_await show;
-    } catch (...) {
-        CompletionSource().TrySetException(std::current_exception());
-    }
+    co_await show.EndAsync();
+    if (show.Status() != TaskStatus::Succeeded) Context().EndLike(show);
 }
 
-Task<> ScreenBase::PlayInAsync() {
+Task<> ScreenBase::PlayInAsync(Invoke invoke) {
     const CancellationToken visibility = VisibilityCt();
     const auto args = ShowArgs();
     try {
-        co_await Context().Info().Show.InvokeAsync(*this, args ? &*args : nullptr);
+        co_await (Context().Info().Show.*invoke)(*this, args ? &*args : nullptr);
     } catch (const OperationCancelled&) {
         if (!visibility.IsCancelled()) throw;   // else it was covered on its way in, and will come again
     }
@@ -123,7 +119,7 @@ void ScreenBase::HideInLayer() {
     const ScopedUse hold(HoldFingers());
     try {
         const OwnerGuard owner(*this);
-        Context().Info().Hide.InvokePlainNow(*this, nullptr);
+        if (!HasFailedToShow()) Context().Info().Hide.InvokePlainNow(*this, nullptr);
     } catch (const OperationCancelled&) {
     } catch (...) {   // it goes all the same
         EngineLog::Error(std::current_exception(), "hiding a screen");
@@ -148,7 +144,7 @@ Task<> ScreenBase::HideInLayerAsync() {
 
 Task<> ScreenBase::PlayOutAsync() {
     try {
-        co_await Context().Info().Hide.InvokeAsync(*this, nullptr);
+        if (!HasFailedToShow()) co_await Context().Info().Hide.InvokeAsync(*this, nullptr);
     } catch (const OperationCancelled&) {
     } catch (...) {   // it goes all the same
         EngineLog::Error(std::current_exception(), "hiding a screen");

@@ -43,8 +43,9 @@ Task<> WaitShowAsync(Ref<IScreen> screen);
 
 /// What all screens do: after its entry a screen joins its layer, which decides when it is seen. Each time it comes it
 /// gets a view and a public `Show` or `ShowAsync` runs with the show arguments; each time it goes a public `Hide` or
-/// `HideAsync` runs while the view is still there. Ending by a result hides it at once, so an asynchronous `HideAsync`
-/// is only played when the screen is covered or ended by `DisposeAsync`.
+/// `HideAsync` runs while the view is still there. `Show` comes again when what covered the screen has left, so it must
+/// be repeatable; `Hide` does not come after a `Show` that failed. Ending by a result hides it at once, so an
+/// asynchronous `HideAsync` is only played when the screen is covered or ended by `DisposeAsync`.
 class ScreenBase : public Precedent, public virtual IScreen, public ILayerItem {
 public:
     const ReactiveProperty<Task<>>& ShowEventStream() const final { return _shows; }
@@ -64,14 +65,19 @@ protected:
     explicit ScreenBase(std::string viewName) : _viewName(std::move(viewName)) {}
     void AfterInitialize() override;
 
+    [[noreturn]] void FailWithoutView() const;
+
     IScreenView* _view = nullptr;
 
 private:
+    bool HasFailedToShow() const;
     Task<> AddToLayerAsync();
     void ShowView();
     void ReturnView();
     UsingToken HoldFingers() const;
-    Task<> PlayInAsync();
+    using Invoke = Task<Value> (LifecycleMethods::*)(Object&, const Arguments*) const;
+    Task<> ShowBy(Invoke invoke);
+    Task<> PlayInAsync(Invoke invoke);
     Task<> PlayOutAsync();
     std::optional<Arguments> ShowArgs();
 
@@ -89,7 +95,10 @@ class Screen : public ScreenBase {
 protected:
     Screen() : ScreenBase(std::string(WithoutNamespace(TypeName<T>()))) {}
     /// Only while the screen is shown.
-    T& View() const { return dynamic_cast<T&>(*_view); }
+    T& View() const {
+        if (!_view) FailWithoutView();
+        return dynamic_cast<T&>(*_view);
+    }
     bool HasView() const noexcept { return _view != nullptr; }
 };
 
