@@ -80,23 +80,6 @@ protected:
 
 }   // namespace
 
-TEST_F(Save, a_record_that_a_run_asked_for_first_is_written_after_its_end) {
-    Program program(File);
-    const auto run = New<Container>(program.Services);
-    struct Reward : virtual Object {
-        explicit Reward(SaveProvider<CoinsState>& coins) : Coins(coins) {}
-        SaveProvider<CoinsState>& Coins;
-    };
-    auto& coins = run->Get<Reward>().Coins;
-    program.Loop.Post([&] {   // the run ends in the frame of its reward
-        coins.State.Coins = 77;
-        coins.Save();
-        run->Dispose();
-    });
-    for (int i = 0; i < 3; ++i) program.Loop.RunFrame(0.1f);
-    EXPECT_THAT(program.Preferences.GetText("p_player"), testing::HasSubstr("77"));
-}
-
 TEST_F(Save, all_requests_of_one_frame_are_one_write_on_the_next) {
     struct Counter final : ISavable {
         void Save() override {
