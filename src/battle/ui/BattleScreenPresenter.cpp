@@ -62,7 +62,8 @@ void BattleScreenPresenter::Show() {
     engine::OnClickForeach(
         *view.InfoButton,
         [this] {
-            if (auto* notice = BossNotification()) Forget(notice->TryShowBossNotification(true), "the boss notice");
+            if (auto* notice = BossNotification())
+                ForgetCosmetic(notice->TryShowBossNotification(true), "the boss notice");
         },
         VisibilityCt());
     onClick(*view.PauseButton, &BattleScreenPresenter::Pause);

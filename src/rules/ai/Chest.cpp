@@ -27,7 +27,7 @@ public:
         View().SetActiveShadow(false);
         if (!_selfDeath) return Task<>::Done();
         const WorldRotation up = glm::angleAxis(-glm::half_pi<float>(), WorldPoint(1, 0, 0));
-        Forget(PlayOnce(View().SpawnEffectAsync("self_hide", Transform(), up, ct)), "portal of a chest");
+        ForgetCosmetic(PlayOnce(View().SpawnEffectAsync("self_hide", Transform(), up, ct)), "portal of a chest");
         return Task<>::Done();
     }
 

@@ -18,7 +18,8 @@ public:
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);
         Controller().Sounds().PlaySound("event:/Combat/Enemies/demon_bomb_blast", ct);
-        Forget(PlayOnce(View().PlayEffectAsync("destroy", ct)), "pieces of a demon");   // it is gone with the flash
+        ForgetCosmetic(PlayOnce(View().PlayEffectAsync("destroy", ct)),
+                       "pieces of a demon");   // it is gone with the flash
         co_await PlayOnce(View().SpawnEffectAsync("explosion", Transform(), std::nullopt, ct));
         co_await TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Fire), ct);
         View().TryHideDamageArea();

@@ -96,7 +96,8 @@ private:
         co_await Controller().DelayAsync(kTeleportSeconds, ct);
         ThrowIfDead();
         Controller().Sounds().PlaySound("event:/Combat/Enemies/demon_lord_teleport", ct);
-        Forget(PlayOnce(View().SpawnEffectAsync("teleport_effect", place, std::nullopt, ct)), "a lord's arrival");
+        ForgetCosmetic(PlayOnce(View().SpawnEffectAsync("teleport_effect", place, std::nullopt, ct)),
+                       "a lord's arrival");
         co_await WhenAll(View().SpawnAnimationAsync(ct), Controller().MoveWithoutPlaceAsync(place, kTeleportSpeed, ct));
         ThrowIfDead();
         Controller().Place(place);   // ice finds no direction to send him on in

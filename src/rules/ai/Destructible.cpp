@@ -28,7 +28,8 @@ public:
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);
         const auto explosion = View().SpawnEffectAsync("explosion", Transform(), WorldRotation(1, 0, 0, 0), ct);
-        Forget(PlayOnce(View().PlayEffectAsync("destroy", ct)), "staves of a barrel");   // it is gone with the flash
+        ForgetCosmetic(PlayOnce(View().PlayEffectAsync("destroy", ct)),
+                       "staves of a barrel");   // it is gone with the flash
         Controller().Sounds().PlaySound("event:/Combat/Abilities/grenade_blast", ct);
         co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct),
                          PlayOnce(explosion));

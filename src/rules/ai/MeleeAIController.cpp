@@ -26,7 +26,7 @@ Task<> MeleeAIController::MakeAttack(Ref<ITileMapObject> target, CancellationTok
     Controller().LookAt(target->Transform());
     const auto showEffect = [this, ct] {
         if (!_shapes.AttackEffect.empty()) {
-            Forget(PlayOnce(View().PlayEffectAsync(_shapes.AttackEffect, ct)), "effect of a blow");
+            ForgetCosmetic(PlayOnce(View().PlayEffectAsync(_shapes.AttackEffect, ct)), "effect of a blow");
         }
         return Task<>::Done();
     };

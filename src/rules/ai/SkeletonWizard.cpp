@@ -88,7 +88,7 @@ private:
         ThrowIfDead();
         co_await View().ShootFireballAsync(TileMap()[center.ToTile()].StayPoint(), ct);
         ThrowIfDead();
-        Forget(View().PlayAdditionalAnimationAsync(0, ct), "a wizard's gesture");
+        ForgetCosmetic(View().PlayAdditionalAnimationAsync(0, ct), "a wizard's gesture");
         const auto blast = View().SpawnEffectAsync("fireball", center, WorldRotation(1, 0, 0, 0), ct);
         co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Fire), ct),
                          PlayOnce(blast));

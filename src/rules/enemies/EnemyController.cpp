@@ -151,10 +151,10 @@ Task<bool> EnemyController::Inflict(DamageInfo damage, CancellationToken ct) {
 
 Task<> EnemyController::ShowHit(CalculatorResult hit, bool killed, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
-        Forget(PlayOnce(_view->PlayEffectAsync(effect, ct)), "effect of a hit on an enemy");
+        ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, ct)), "effect of a hit on an enemy");
     }
     if (!hit.ActivateBlock) {
-        Forget(_view->TryPlayDamageEffect(hit.Damage, ct), "damage number of an enemy");
+        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, ct), "damage number of an enemy");
         co_await _view->DamageAnimation(ct);
     } else if (!killed) {
         co_await _view->BlockAnimation(hit.Damage > 0, ct);
@@ -232,7 +232,7 @@ Task<> EnemyController::PlaySpawnEffect(CancellationToken ct, float delayBetween
 Task<> EnemyController::CompleteBattle(CancellationToken ct, bool cycleAnimation) {
     co_await _view->VictoryAnimation();
     ct.ThrowIfCancelled();
-    if (cycleAnimation) Forget(StartCycle(ct), "celebrating enemy");
+    if (cycleAnimation) ForgetCosmetic(StartCycle(ct), "celebrating enemy");
 }
 
 Task<> EnemyController::StartCycle(CancellationToken ct) {

@@ -70,7 +70,8 @@ Task<bool> HeroPresenter::OnTurnEntry(CancellationToken ct) {
 Task<> HeroPresenter::AddActionPoint(int count, bool showNotification) {
     _points->ChangePoints(count);
     // It stays to be read while the player goes on.
-    if (showNotification) Forget(_notificationView.ShowNotification(NotificationType::Trick, count), "won points");
+    if (showNotification)
+        ForgetCosmetic(_notificationView.ShowNotification(NotificationType::Trick, count), "won points");
     return Task<>::Done();
 }
 
@@ -151,10 +152,10 @@ Task<bool> HeroPresenter::Inflict(DamageInfo damage, CancellationToken ct) {
 
 Task<> HeroPresenter::ShowHit(CalculatorResult hit, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
-        Forget(PlayOnce(_view->PlayEffectAsync(effect, ct)), "the effect of a hit on the hero");
+        ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, ct)), "the effect of a hit on the hero");
     }
     if (!hit.ActivateBlock) {
-        Forget(_view->TryPlayDamageEffect(hit.Damage, ct), "the hero's damage number");
+        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, ct), "the hero's damage number");
         co_await _view->DamageAnimation();
     } else if (!IsDead()) {
         co_await _view->BlockAnimation(hit.Damage > 0);

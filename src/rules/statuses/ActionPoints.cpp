@@ -10,7 +10,7 @@ namespace {
 
 /// It stays to be read. The player need not wait for that.
 void Tell(INotificationView& toasts, NotificationType type, INotificationView::Message message = {}) {
-    Forget(toasts.ShowNotification(type, std::move(message)), "the toast of a status");
+    ForgetCosmetic(toasts.ShowNotification(type, std::move(message)), "the toast of a status");
 }
 
 Task<> ShowChange(INotificationView& toasts, NotificationType type, int points) {

@@ -64,8 +64,8 @@ void RageStatusController::OnHealthChanged(const HealthPointsPack& health) {
 
 Task<> RageStatusController::Enrage() {
     if (_enemy.IsDead()) co_return;   // by the same hit, or one beside it
-    Forget(_view.PlayAdditionalAnimationAsync(1, {}), "animation of rage");
-    Forget(PlayOnce(_view.PlayEffectAsync("rage_effect", {})), "effect of rage");
+    ForgetCosmetic(_view.PlayAdditionalAnimationAsync(1, {}), "animation of rage");
+    ForgetCosmetic(PlayOnce(_view.PlayEffectAsync("rage_effect", {})), "effect of rage");
     _effect.Show(_view.PlayEffectAsync("rage_buff", {}));
     _rage = New<RageDamageModificator>(Status().DamagePercent);
     _attackDamage.Add(_rage);

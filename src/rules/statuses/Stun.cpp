@@ -35,7 +35,8 @@ StunResistanceStatusController::StunResistanceStatusController(Ref<StunResistanc
 
 Task<> StunResistanceStatusController::OnStatusStart(CancellationToken) {
     _resist = _statuses.StunResistEvent().Subscribe([this] {
-        if (!_model.IsSpecialObject()) Forget(PlayOnce(_effects.PlayEffectAsync("stun_resist", {})), "resisted stun");
+        if (!_model.IsSpecialObject())
+            ForgetCosmetic(PlayOnce(_effects.PlayEffectAsync("stun_resist", {})), "resisted stun");
     });
     return Task<>::Done();
 }

@@ -10,7 +10,7 @@ void BuffIndicator::SetText(const std::string& text) { _text->SetText(text); }
 
 void BuffIndicator::OnEnable() {
     _tokenSource.emplace(DestroyToken());
-    Forget(PulseAsync(_tokenSource->Token()), "the pulse of a card's mark");
+    ForgetCosmetic(PulseAsync(_tokenSource->Token()), "the pulse of a card's mark");
 }
 
 void BuffIndicator::OnDisable() {

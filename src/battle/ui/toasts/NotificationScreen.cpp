@@ -121,11 +121,11 @@ Task<> NotificationScreen::ShowAsync(NotificationType type, INotificationView::M
     _audio.Play(config.NotificationEvent, token);
 
     TypeTextAnimationPlayer* typing = config.TypeTextAnimation.Get();
-    if (typing) Forget(typing->StartAnimation(text, token), "a toast that types");
-    if (config.ShowDownAnimation) Forget(MoveAsync(config, token), "a toast that moves");
+    if (typing) ForgetCosmetic(typing->StartAnimation(text, token), "a toast that types");
+    if (config.ShowDownAnimation) ForgetCosmetic(MoveAsync(config, token), "a toast that moves");
 
     if (!config.HideByClick) {
-        Forget(FadeAsync(config, token), "a toast that comes and goes");
+        ForgetCosmetic(FadeAsync(config, token), "a toast that comes and goes");
         co_await _frames.DelayAsync(config.DisplayTime(), token, TimeKind::Unscaled);
         co_return;
     }
@@ -142,7 +142,7 @@ Task<> NotificationScreen::WaitTapAsync(CancellationToken token) {
 }
 
 void NotificationScreenPresenter::Show(NotificationType type, INotificationView::Message message) {
-    Forget(PlayAsync(type, std::move(message)), "a toast");
+    ForgetCosmetic(PlayAsync(type, std::move(message)), "a toast");
 }
 
 Task<> NotificationScreenPresenter::PlayAsync(NotificationType type, INotificationView::Message message) {

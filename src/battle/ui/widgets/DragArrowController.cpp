@@ -13,7 +13,7 @@ void DragArrowController::Show(glm::vec2 start, glm::vec2 end) {
     engine::TryCancelDisposeNull(_cts);
     Owner().SetActive(true);
     _cts.emplace(DestroyToken());
-    Forget(ShowAsync(start, end, _cts->Token()), "the arrow that shows a drag");
+    ForgetCosmetic(ShowAsync(start, end, _cts->Token()), "the arrow that shows a drag");
 }
 
 Ref<DragArrowHandler> DragArrowController::ShowWithHandler(glm::vec2 start, glm::vec2 end) {
@@ -74,7 +74,7 @@ DragArrowHandler::DragArrowHandler(DragArrowController& controller, Frames& fram
     : _controller(controller), _frames(frames), _watch(controller.DestroyToken()) {}
 
 void DragArrowHandler::EnableOn(std::function<bool()> condition) {
-    Forget(WatchAsync(std::move(condition), _watch.Token()), "the arrow that waits for a drag");
+    ForgetCosmetic(WatchAsync(std::move(condition), _watch.Token()), "the arrow that waits for a drag");
 }
 
 Task<> DragArrowHandler::WatchAsync(std::function<bool()> condition, CancellationToken ct) {

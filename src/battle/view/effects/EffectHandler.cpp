@@ -4,7 +4,7 @@ namespace battle {
 
 EffectHandler::EffectHandler(Task<> showing, std::function<void()> release, EffectPlayer& player, CancellationToken ct)
     : _player(player), _release(std::move(release)), _ct(std::move(ct)) {
-    Forget(Follow(std::move(showing)), "an effect");
+    ForgetCosmetic(Follow(std::move(showing)), "an effect");
 }
 
 Task<> EffectHandler::Follow(Task<> showing) {

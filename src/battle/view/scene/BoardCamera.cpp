@@ -47,8 +47,8 @@ void BoardCamera::Nudge(const WorldPoint& direction, bool heavy) {
     const glm::vec3 to = glm::normalize(way) * (heavy ? _heavyNudgeWay : _nudgeWay);
     _nudge.Cancel();
     _nudge = CancellationSource();
-    Forget(NudgeAsync(glm::vec2(camera->ToPixel(to) - camera->ToPixel({0, 0, 0})), _nudge.Token()),
-           "the camera's nudge");
+    ForgetCosmetic(NudgeAsync(glm::vec2(camera->ToPixel(to) - camera->ToPixel({0, 0, 0})), _nudge.Token()),
+                   "the camera's nudge");
 }
 
 Task<> BoardCamera::NudgeAsync(glm::vec2 pixels, CancellationToken ct) {

@@ -37,7 +37,7 @@ void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
     ShowPlate(IsActiveAndEnabled());
     _health = &enemy.HealthModel();
     _binding = CancellationSource(DestroyToken());
-    Forget(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
+    ForgetCosmetic(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
 
     if (_look->MaxRotation > 0) TurnAtRandom({-_look->MaxRotation, _look->MaxRotation});
     if (_look->RandomRotation90) TurnToRandomSide();
@@ -139,12 +139,12 @@ PlayingAnimation EnemyView::PlayAdditionalAnimationAsync(int index, Cancellation
 }
 
 Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
-    Forget(PlayOnce(PlayEffectAsync("appear", ct)), "an enemy that burns in");
+    ForgetCosmetic(PlayOnce(PlayEffectAsync("appear", ct)), "an enemy that burns in");
     return PlayWhole("Spawn", _look->SpawnSound, ct);
 }
 
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
-    Forget(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
+    ForgetCosmetic(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
     Sounds().PlaySound(_look->DamageSound, ct);
     if (_health && _health->CurrentHealth() < 1) co_return;   // dying begins with the same blow
     const auto animation = co_await _states->PlayDamageAsync();
@@ -184,7 +184,7 @@ Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
 Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
     const RentedObject missile(Stage(), std::move(templateName));
     missile->Place().SetPosition(from);
-    if (auto* trace = missile->Get<EffectPlayer>()) Forget(trace->ShowAsync({}, {}), "the trace of a shot");
+    if (auto* trace = missile->Get<EffectPlayer>()) ForgetCosmetic(trace->ShowAsync({}, {}), "the trace of a shot");
     co_await FlyAsync(missile.Object(), to, ct);
 }
 

@@ -96,7 +96,8 @@ Task<> HeroView::DeathAnimation() {
 
 Task<> HeroView::DamageAnimation() {
     const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
-    Forget(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})), "the mark of a blow at the hero");
+    ForgetCosmetic(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})),
+                   "the mark of a blow at the hero");
     if (isHurt) Sounds().PlaySound(_damageSound, {});
     if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
     return WholeAsync(_states->PlayDamageAsync());

@@ -119,7 +119,7 @@ Task<> TileMapMovableView::ThrowFromHandAsync(std::string templateName, WorldPoi
     const auto& hand = _effectPresenter->GetTransformPreset("hand").Place();
     ball->Place().SetPosition(hand.Position());
     ball->Place().SetRotation(hand.Rotation());
-    if (auto* glow = ball->Get<EffectPlayer>()) Forget(glow->ShowAsync({}, {}), "a flying ball");
+    if (auto* glow = ball->Get<EffectPlayer>()) ForgetCosmetic(glow->ShowAsync({}, {}), "a flying ball");
     co_await FlyAsync(ball.Object(), target, {});
 }
 

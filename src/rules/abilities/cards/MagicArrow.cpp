@@ -23,7 +23,8 @@ public:
             co_await View().ThrowAsync(target, arrow);
             PlaySound(Stats().AdditionalCastSound, ct);
         }
-        Forget(PlayOnce(View().SpawnEffectAsync("magic_arrow_explosion", target, {}, ct)), "magic arrow explosion");
+        ForgetCosmetic(PlayOnce(View().SpawnEffectAsync("magic_arrow_explosion", target, {}, ct)),
+                       "magic arrow explosion");
         marks.Hide();
         co_await HitAll(useInfo, ct);
     }

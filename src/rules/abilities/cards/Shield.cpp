@@ -12,7 +12,7 @@ public:
 
     Task<> Use(AbilityUseInfo, CancellationToken ct) override {
         PlaySound(Stats().CastSound, ct);
-        Forget(PlayOnce(View().PlayEffectAsync("shield_cast", {})), "shield cast");
+        ForgetCosmetic(PlayOnce(View().PlayEffectAsync("shield_cast", {})), "shield cast");
         const auto animation = co_await UntilCast(View().SelfCastAnimation(), ct);
         co_await User().TryAddStatus(
             New<ShieldStatus>(Card().MainValue(), Stats().AdditionValue, Stats().AdditionalCastSound), ct);
