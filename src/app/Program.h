@@ -4,6 +4,7 @@
 #include "app/Display.h"
 #include "base/Clock.h"
 #include "base/Random.h"
+#include "base/threads/FramesScope.h"
 #include "engine/Host.h"
 #include "engine/diagnostics/CrashReporter.h"
 #include "platform/audio/Audio.h"
@@ -44,6 +45,7 @@ private:
     // What was made first goes last: the frames delete what is left, which may hold pictures of the window's card.
     platform::GraphicsDevice _window;
     std::shared_ptr<base::FrameLoop> _frames = std::make_shared<base::FrameLoop>();
+    base::FramesScope _context{*_frames};
     platform::Device _device;
     Beginning _beginning;
     engine::CrashReporter _crashReporter;

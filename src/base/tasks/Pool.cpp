@@ -1,6 +1,9 @@
 #include "base/tasks/Pool.h"
 
 #include <new>
+#include <utility>
+
+#include "base/threads/WorkerThread.h"
 
 namespace base {
 
@@ -8,6 +11,7 @@ namespace base {
 
 void* Pool::Take(std::size_t size) { return ::operator new(size); }
 void Pool::GiveBack(void* memory, std::size_t) noexcept { ::operator delete(memory); }
+void GivePoolBack() noexcept {}
 
 #else
 
@@ -39,6 +43,12 @@ void Pool::GiveBack(void* memory, std::size_t size) noexcept {
     const std::size_t kind = ClassOf(size);
     if (kind >= kClasses) return ::operator delete(memory);
     freeBlocks[kind] = new (memory) Block{freeBlocks[kind]};
+}
+
+void GivePoolBack() noexcept {
+    for (Block*& first : freeBlocks) {
+        while (first) ::operator delete(std::exchange(first, first->Next));
+    }
 }
 
 #endif

@@ -1,5 +1,6 @@
 #include "base/threads/SyncContext.h"
 
+#include <semaphore>
 #include <utility>
 
 #include "base/checks/Guards.h"
@@ -13,6 +14,19 @@ constexpr std::string_view kNameOfCurrent = "SynchronizationContext.Current";
 }   // namespace
 
 const std::shared_ptr<ISyncContext>& ISyncContext::Current() noexcept { return current; }
+
+void ISyncContext::PostAndWait(const Work& work) {
+    // Shared: the other thread may still be inside `release` when this call has gone.
+    const auto hasRun = std::make_shared<std::binary_semaphore>(0);
+    Post([&work, hasRun] {
+        struct Release {
+            std::binary_semaphore& Sender;
+            ~Release() { Sender.release(); }
+        } const release{*hasRun};
+        work();
+    });
+    hasRun->acquire();
+}
 
 SyncContextScope::SyncContextScope(std::shared_ptr<ISyncContext> context)
     : Context(std::move(context)), OverridedContext(std::exchange(current, Context)) {}

@@ -23,8 +23,9 @@ public:
     /// That of the calling thread, or none.
     static const std::shared_ptr<ISyncContext>& Current() noexcept;
 
-private:
-    friend class SyncContextScope;
+protected:
+    /// `Send` from another thread: returns when the work has run there, also when it fails.
+    void PostAndWait(const Work& work);
 };
 
 /// Makes a context, or none, the current one of this thread, and puts the one before back at its end.

@@ -13,8 +13,7 @@ public:
         : _preferences(preferences), _keyPrefix(std::move(keyPrefix)) {}
 
     bool IsAvailable() override { return true; }
-    /// Writes everything to the disk at once, or nothing: then it says so in the log and answers false.
-    /// Written by another thread. What the disk refuses is logged and goes with the next save.
+    /// Another thread writes everything together, or nothing: then it says so in the log, and the next save tries again.
     bool Save() override;
     bool Load() override { return true; }
     bool HasKey(const std::string& key) const override { return _preferences.Has(Full(key)); }

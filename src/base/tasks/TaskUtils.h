@@ -1,0 +1,143 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+#include <vector>
+
+#include "base/tasks/Sources.h"
+
+namespace base {
+
+namespace detail {
+
+template <class T>
+using AllResults = std::conditional_t<std::is_void_v<T>, void, std::vector<T>>;
+
+template <class T>
+struct AllSucceeding {
+    CompletionSource<AllResults<T>> Combined;
+    std::vector<Stored<T>> Results;
+    std::size_t Left;
+    CancellationSource Failed;
+
+    static Task<> Watch(std::shared_ptr<AllSucceeding> all, Task<T> task, std::size_t place) {
+        try {
+            if constexpr (std::is_void_v<T>) co_await task.WaitAsync(all->Failed.Token());
+            else all->Results[place] = co_await task.WaitAsync(all->Failed.Token());
+        } catch (...) {
+            all->Combined.TrySetException(std::current_exception());
+            all->Failed.Cancel();   // the others are not waited for any more
+            co_return;
+        }
+        all->EndOne();
+    }
+    void EndOne() {
+        if (--Left > 0) return;
+        if constexpr (std::is_void_v<T>) Combined.TrySetResult();
+        else Combined.TrySetResult(std::move(Results));
+    }
+};
+
+}   // namespace detail
+
+/// What tasks and `Combine.h` do not offer by themselves. To wait for a task no longer than a token allows, await
+/// `task.WaitAsync(token)`; to end a thread's work with a task, use `SingleThreadSyncContext::RunTask`.
+class TaskUtils {
+public:
+    /// Never ends.
+    static Task<> NonCompletableTask();
+
+    /// The result of a task that has ended, else the default value.
+    template <class T>
+    static T ResultOrDefault(const Task<T>& task) {
+        return task.IsDone() ? T(task.GetResult()) : T();
+    }
+
+    /// Ends well when the task ends in any way.
+    template <class T>
+    static Task<> WhenCompleted(const Task<T>& task) {
+        return task.IsDone() ? Task<>::Done() : IgnoreOutcome(task);
+    }
+
+    /// Ends with all results in the order of the tasks, or at once with the first failure. Missing tasks count as done.
+    template <class T>
+    static Task<detail::AllResults<T>> WhenAllSucceeded(std::vector<Task<T>> tasks) {
+        using All = detail::AllSucceeding<T>;
+        const auto all = std::make_shared<All>(All{{}, std::vector<Stored<T>>(tasks.size()), tasks.size() + 1, {}});
+        const auto combined = all->Combined.GetTask();
+        for (std::size_t i = 0; i < tasks.size() && !combined.IsDone(); ++i) {
+            if (tasks[i]) Forget(All::Watch(all, std::move(tasks[i]), i), "a task of several");
+            else all->EndOne();
+        }
+        all->EndOne();
+        return combined;
+    }
+
+    /// The task itself, or one that is cancelled as soon as the token is. The first task goes on all the same.
+    template <class T>
+    static Task<T> IgnoreWhenCancellationIsRequested(Task<T> task, CancellationToken token = {}) {
+        if (token.IsCancelled()) return Task<T>::FromError(std::make_exception_ptr(OperationCancelled{}));
+        if (task.IsDone() || !token.CanBeCancelled()) return task;
+        return WaitNoLonger(std::move(task), std::move(token));
+    }
+
+    /// Ends the destination as the task ends. Nobody else may have ended it.
+    template <class T>
+    static void BindTo(Task<T> task, CompletionSource<T> destination) {
+        Forget(Pass(std::move(task), std::move(destination), true), "passing on the end of a task");
+    }
+    /// A destination that has ended already stays as it is.
+    template <class T>
+    static void TryBindTo(Task<T> task, CompletionSource<T> destination) {
+        Forget(Pass(std::move(task), std::move(destination), false), "passing on the end of a task");
+    }
+
+    /// The task's object as another of its classes or interfaces; no object stays none. Raises `std::bad_cast`.
+    template <class Output, class T>
+    static Task<Ref<Output>> Cast(Task<Ref<T>> task) {
+        const Ref<T> object = co_await task;
+        auto* cast = dynamic_cast<Output*>(object.Get());
+        if (object && !cast) throw std::bad_cast();
+        co_return Ref<Output>(cast);
+    }
+
+private:
+    template <class T>
+    static Task<> IgnoreOutcome(Task<T> task) {
+        try {
+            co_await task;
+        } catch (...) {
+            if (!task.IsDone()) throw;   // the wait itself was cancelled
+        }
+    }
+    template <class T>
+    static Task<T> WaitNoLonger(Task<T> task, CancellationToken token) {
+        co_return co_await task.WaitAsync(token);
+    }
+    template <class T>
+    static Task<> Pass(Task<T> task, CompletionSource<T> destination, bool isOnlyOne) {
+        bool wasSet = false;
+        try {
+            if constexpr (std::is_void_v<T>) {
+                co_await task;
+                wasSet = destination.TrySetResult();
+            } else {
+                wasSet = destination.TrySetResult(co_await task);
+            }
+        } catch (...) {
+            wasSet = destination.TrySetException(std::current_exception());
+        }
+        if (isOnlyOne && !wasSet) throw std::logic_error("The destination has ended already");
+    }
+};
+
+class CancellationTokenUtils {
+public:
+    static CancellationToken Canceled() { return CancellationToken::Cancelled(); }
+    /// Ends well when the token is cancelled.
+    static Task<> WhenCanceled(const CancellationToken& token);
+};
+
+}   // namespace base

@@ -1,0 +1,161 @@
+#include "base/threads/Locks.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <exception>
+#include <map>
+#include <stdexcept>
+#include <thread>
+
+#include "base/checks/Guards.h"
+#include "base/log/EngineLog.h"
+#include "base/threads/Settings.h"
+
+namespace base {
+
+using std::chrono::milliseconds;
+
+LockWrapper::Cookie LockWrapper::Lock(DdLock* object, std::string errorDesc) {
+    try {
+        ReferenceTypeGuard::ShouldNotBeNull(object, "obj");
+        DdMonitor::Enter(*object);
+    } catch (const std::exception&) {
+        std::throw_with_nested(std::runtime_error(errorDesc + " (1)."));
+    }
+    return Cookie(*object, std::move(errorDesc));
+}
+
+void LockWrapper::Cookie::Dispose() {
+    DdLock* monitor = std::exchange(_monitor, nullptr);
+    if (!monitor) return;
+    try {
+        DdMonitor::Exit(*monitor);
+    } catch (const std::exception&) {
+        std::throw_with_nested(std::runtime_error(_errorDesc + " (3)."));
+    }
+}
+
+LockWrapper::Cookie::~Cookie() {
+    try {
+        Dispose();
+    } catch (...) {   // a destructor cannot raise; the lock stays taken, so this must be seen
+        ReportUnhandled(std::current_exception(), "leaving a lock");
+    }
+}
+
+ReaderWriterLock::WriteCookie ReaderWriterLock::UseWriteLock() {
+    WriteCookie cookie;
+    cookie._only = std::unique_lock(_writers);
+    cookie._write = std::unique_lock(_readers);
+    return cookie;
+}
+
+ReaderWriterLock::UpgradeableReadCookie ReaderWriterLock::UseUpgradeableReadLock() {
+    UpgradeableReadCookie cookie;
+    cookie._lock = this;
+    cookie._only = std::unique_lock(_writers);
+    return cookie;
+}
+
+void ManualResetEvent::Set() {
+    const std::lock_guard lock(_lock);   // also while notifying: the waiter may destroy the event
+    _isSet = true;
+    _set.notify_all();
+}
+
+void ManualResetEvent::Reset() {
+    const std::lock_guard lock(_lock);
+    _isSet = false;
+}
+
+void ManualResetEvent::Wait() {
+    std::unique_lock lock(_lock);
+    _set.wait(lock, [this] { return _isSet; });
+}
+
+void ManualResetEvent::WaitOrException(int millisecondsTimeout) {
+    std::unique_lock lock(_lock);
+    if (!_set.wait_for(lock, milliseconds(millisecondsTimeout), [this] { return _isSet; }))
+        throw std::runtime_error(fmt::format("Timeout for ManualResetEvent > {}", millisecondsTimeout));
+}
+
+SemaphoreMonitor::SemaphoreMonitor(Semaphore& semaphore, int millisecondsTimeout) : _semaphore(&semaphore) {
+    if (millisecondsTimeout < 0) semaphore.acquire();
+    else if (!semaphore.try_acquire_for(milliseconds(millisecondsTimeout)))
+        throw std::runtime_error(fmt::format("Timeout for Semaphore > {}", millisecondsTimeout));
+}
+
+namespace {
+
+/// One thread for all delayed actions.
+class Timer {
+public:
+    Timer() : _thread([this] { RunAll(); }) {}
+    ~Timer() {
+        {
+            const std::lock_guard lock(_lock);
+            _isEnding = true;
+        }
+        _changed.notify_one();
+        _thread.join();
+    }
+    void Add(int delay, std::function<void()> action) {
+        {
+            const std::lock_guard lock(_lock);
+            _actions.emplace(std::chrono::steady_clock::now() + milliseconds(delay), std::move(action));
+        }
+        _changed.notify_one();
+    }
+
+private:
+    void RunAll() {
+        std::unique_lock lock(_lock);
+        while (!_isEnding) {
+            if (_actions.empty()) {
+                _changed.wait(lock);
+            } else if (const auto time = _actions.begin()->first; time > std::chrono::steady_clock::now()) {
+                _changed.wait_until(lock, time);
+            } else {
+                const auto action = std::move(_actions.extract(_actions.begin()).mapped());
+                lock.unlock();
+                try {
+                    action();
+                } catch (...) {
+                    ReportUnhandled(std::current_exception(), "a delayed action");
+                }
+                lock.lock();
+            }
+        }
+    }
+
+    std::mutex _lock;
+    std::condition_variable _changed;
+    std::multimap<std::chrono::steady_clock::time_point, std::function<void()>> _actions;
+    bool _isEnding = false;
+    std::thread _thread;
+};
+
+bool IsPlain(char character) {
+    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') ||
+           (character >= '0' && character <= '9') || character == '_';
+}
+
+}   // namespace
+
+void ThreadingUtils::RunDelayedAction(int delay, std::function<void()> action) {
+    if (!action) throw std::invalid_argument("action is missing");
+    if (delay < 0) throw std::out_of_range(fmt::format("milliseconds is {}; it cannot be negative", delay));
+    if (Settings::DelayedActionRunner) return Settings::DelayedActionRunner(delay, std::move(action));
+    static Timer timer;
+    timer.Add(delay, std::move(action));
+}
+
+bool RegExUtils::ValidateSqlName(std::string_view name) { return std::ranges::all_of(name, IsPlain); }
+
+bool RegExUtils::ValidateSqlTableName(std::string_view name) {
+    return std::ranges::all_of(name, [](char character) { return IsPlain(character) || character == '.'; });
+}
+
+}   // namespace base

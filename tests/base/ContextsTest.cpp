@@ -1,0 +1,230 @@
+// Work that crosses threads. These also run under the thread sanitizer.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <thread>
+
+#include "ErrorOf.h"
+#include "base/log/EngineLog.h"
+#include "base/tasks/Frames.h"
+#include "base/tasks/TaskTracker.h"
+#include "base/tasks/TaskUtils.h"
+#include "base/threads/AsyncActionSynchronizationContext.h"
+#include "base/threads/FramesScope.h"
+#include "base/threads/Locks.h"
+#include "base/threads/SingleThreadSyncContext.h"
+#include "base/threads/ThreadPoolUtils.h"
+
+using namespace base;
+
+namespace {
+
+std::vector<std::thread> Start(int count, const std::function<void(int)>& work) {
+    std::vector<std::thread> threads;
+    for (int i = 0; i < count; ++i) threads.emplace_back(work, i);
+    return threads;
+}
+void Join(std::vector<std::thread>& threads) {
+    for (auto& thread : threads) thread.join();
+}
+
+}   // namespace
+
+TEST(SingleThreadSyncContext, loses_nothing_that_other_threads_post_while_loops_nest) {
+    const auto context = std::make_shared<SingleThreadSyncContext>();
+    constexpr int threadCount = 4, items = 500;
+    std::vector<int> last(threadCount, -1);
+    int run = 0;
+    bool sentRanAhead = false;
+    auto threads = Start(threadCount, [&](int thread) {
+        for (int i = 0; i < items; ++i) {
+            context->Post([&, thread, i] {
+                EXPECT_EQ(std::exchange(last[static_cast<std::size_t>(thread)], i), i - 1);   // each in its order
+                if (++run % 100 != 0) return;
+                context->Send([&] { sentRanAhead = true; });
+                EXPECT_TRUE(std::exchange(sentRanAhead, false));
+                context->RunTask([] { return Task<>::Done(); });
+                context->Tick();
+            });
+        }
+        context->Send([&] { ++run; });
+    });
+    context->RunTask([&] { return ThreadPoolUtils::DoAsync([&] { Join(threads); }); });
+    context->Tick();
+    EXPECT_EQ(run, threadCount * (items + 1));
+    std::thread([&] { EXPECT_THROW(context->Tick(), std::exception); }).join();   // it is not this thread's
+}
+
+TEST(SingleThreadSyncContext, runs_a_task_to_its_end_whatever_items_do) {
+    const auto context = std::make_shared<SingleThreadSyncContext>();
+    const auto fail = [](CompletionSource<int> source) -> Task<int> {
+        const int value = co_await source;
+        if (value < 0) throw std::runtime_error("it is negative");
+        co_return value;
+    };
+    for (const int value : {5, -1}) {
+        CompletionSource<int> source;
+        context->Post([] { throw OperationCancelled{}; });   // another's cancellation
+        context->Post([=]() mutable { source.TrySetResult(value); });
+        const auto run = [&] { return context->RunTask([&] { return fail(source); }); };
+        if (value > 0) EXPECT_EQ(run(), value);
+        else EXPECT_THROW(run(), TaskRunException);
+    }
+    EXPECT_EQ(context->ItemsCount(), 0);
+}
+
+TEST(RunOn, brings_results_and_failures_home_between_frames) {
+    FrameLoop loop;
+    const FramesScope scope(loop);
+    const auto home = std::this_thread::get_id();
+    bool isDone = false;
+    const auto work = [](FrameLoop& frames, std::thread::id home, bool& isDone) -> Task<> {
+        const std::string text = co_await ThreadPoolUtils::DoAsync([] { return std::string("from afar"); });
+        EXPECT_EQ(text, "from afar");
+        EXPECT_EQ(std::this_thread::get_id(), home);
+        // Asynchronous work waits for others in its turn, and goes on where it began.
+        const bool stayed = co_await ThreadPoolUtils::DoTaskAsync([]() -> Task<bool> {
+            constexpr auto ask = []() -> Task<bool> {
+                const auto thread = std::this_thread::get_id();
+                for (int i = 0; i < 20; ++i) co_await ThreadPoolUtils::DoAsync([] { std::this_thread::yield(); });
+                co_return thread == std::this_thread::get_id();
+            };
+            return ask();
+        });
+        EXPECT_TRUE(stayed);
+        std::string failure;
+        try {
+            co_await ThreadPoolUtils::DoAsync([] { throw std::runtime_error("no such file"); });
+        } catch (const std::exception& error) {
+            failure = error.what();
+        }
+        EXPECT_EQ(failure, "no such file");
+        co_await frames.NextAsync();
+        isDone = true;
+    };
+    Forget(work(loop, home, isDone), "the test");
+    for (int i = 0; i < 20'000 && !isDone; ++i) {
+        loop.RunFrame(0.01f);
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    EXPECT_TRUE(isDone);
+}
+
+TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures) {
+    int reported = 0;
+    const int listener = EngineLog::Listen([&](const EngineLog::Line&) { ++reported; });
+    std::vector<int> order;
+    {
+        AsyncActionSynchronizationContext context;
+        for (int burst = 0; burst < 20; ++burst) {
+            for (int i = 0; i < 3; ++i) context.Post([&, burst, i] { order.push_back(burst * 3 + i); });
+            if (burst % 2) context.Flush();
+        }
+        context.Post([] { throw std::runtime_error("the disk is full"); });
+        EXPECT_EQ(ErrorOf([&] { context.Send([] { throw std::runtime_error("for the sender"); }); }), "for the sender");
+        context.Post([&] { order.push_back(60); });
+    }
+    EngineLog::Unlisten(listener);
+    EXPECT_EQ(order.size(), 61u);
+    EXPECT_TRUE(std::ranges::is_sorted(order));
+    EXPECT_EQ(reported, 1);
+}
+
+TEST(TaskTracker, lets_nobody_wait_for_ever_and_keeps_the_single_track_alone) {
+    TaskTracker tracker;
+    std::atomic<int> open = 0, single = 0;
+    auto threads = Start(4, [&](int) {
+        const auto context = std::make_shared<SingleThreadSyncContext>();
+        const auto scope = SyncContextScope::Of(context);
+        for (int i = 0; i < 200; ++i) {
+            try {
+                const auto track = tracker.Track();
+                ++open;
+                EXPECT_EQ(single, 0);
+                --open;
+            } catch (const std::exception&) {   // somebody has it for himself
+            }
+            context->RunTask([&]() -> Task<> {
+                constexpr auto alone = [](TaskTracker& tracker, std::atomic<int>& open,
+                                          std::atomic<int>& single) -> Task<> {
+                    const auto track = co_await tracker.EnterSinglyAsync();
+                    EXPECT_EQ(++single, 1);
+                    EXPECT_EQ(open, 0);
+                    --single;
+                };
+                return alone(tracker, open, single);
+            });
+        }
+    });
+    Join(threads);
+    EXPECT_FALSE(tracker.IsTracking());
+}
+
+TEST(TaskTracker, asks_its_work_to_end_and_waits_for_it) {
+    CancellableTaskTracker tracker;
+    CompletionSource<> source;
+    const auto tracked = tracker.Track(source.GetTask());
+    const auto token = tracker.Token();
+    const auto disposed = tracker.DisposeAsync();
+    EXPECT_TRUE(token.IsCancelled());
+    EXPECT_FALSE(disposed.IsDone());
+    EXPECT_THROW(static_cast<void>(tracker.Track()), std::exception);
+    source.TrySetResult();
+    EXPECT_TRUE(disposed.IsDone() && tracked.IsDone());
+}
+
+TEST(TaskUtils, all_succeed_or_the_first_failure_ends_the_wait) {
+    CompletionSource<int> first, second;
+    const auto both = TaskUtils::WhenAllSucceeded<int>({first.GetTask(), second.GetTask()});
+    second.TrySetResult(2);
+    EXPECT_FALSE(both.IsDone());
+    first.TrySetResult(1);
+    EXPECT_EQ(both.GetResult(), (std::vector<int>{1, 2}));
+
+    const CompletionSource<int> never;
+    const auto failed = TaskUtils::WhenAllSucceeded<int>(
+        {never.GetTask(), Task<int>::FromError(std::make_exception_ptr(std::runtime_error("broken")))});
+    EXPECT_EQ(ErrorOf([&] { failed.GetResult(); }), "broken");
+    EXPECT_EQ(TaskUtils::WhenAllSucceeded<int>({}).GetResult(), std::vector<int>());
+}
+
+TEST(Locks, say_what_took_too_long) {
+    Semaphore semaphore(1);
+    const auto takeNow = [&] { const auto held = SemaphoreMonitor::GetNow(semaphore); };
+    {
+        const SemaphoreMonitor held(semaphore, -1);
+        EXPECT_EQ(ErrorOf(takeNow), "Timeout for Semaphore > 0");
+    }
+    EXPECT_EQ(ErrorOf(takeNow), "");
+    ManualResetEvent event;
+    EXPECT_EQ(ErrorOf([&] { event.WaitOrException(0); }), "Timeout for ManualResetEvent > 0");
+    ThreadingUtils::RunDelayedAction(1, [&] { event.Set(); });
+    event.WaitOrException(10'000);
+    EXPECT_EQ(ErrorOf([] { const auto held = LockWrapper::Lock(nullptr, "The list"); }), "The list (1).");
+}
+
+TEST(Locks, an_upgrade_to_a_writer_lets_no_other_writer_in_between) {
+    ReaderWriterLock lock;
+    int value = 0;
+    auto threads = Start(4, [&](int) {
+        for (int i = 0; i < 200; ++i) {
+            auto reader = lock.UseUpgradeableReadLock();
+            const int seen = value;
+            const auto writer = reader.Upgrade();
+            value = seen + 1;
+        }
+    });
+    for (int i = 0; i < 200; ++i) {
+        const auto writer = lock.UseWriteLock();
+        ++value;
+    }
+    Join(threads);
+    const auto reader = lock.UseReadLock();
+    EXPECT_EQ(value, 1000);
+}
+
+TEST(RegExUtils, an_sql_name_holds_nothing_that_sql_could_read) {
+    EXPECT_TRUE(RegExUtils::ValidateSqlName("Player_1") && RegExUtils::ValidateSqlName(""));
+    for (const char* name : {"a-b", "a b", "a.b", "a\n", "é"}) EXPECT_FALSE(RegExUtils::ValidateSqlName(name)) << name;
+    EXPECT_TRUE(RegExUtils::ValidateSqlTableName("main.Player"));
+}
