@@ -9,6 +9,7 @@
 #include "rules/EnumText.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/statuses/StatusType.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace balance {
@@ -19,6 +20,10 @@ namespace {
 
 constexpr float kHealPercent = 30;   // the choice that he always takes
 constexpr int kMostRounds = 60;      // then he gives up
+
+/// He blocks some blows from ahead, and some of his strong ones stun.
+const StatusDef kKnightsSkills[] = {{.StatusType = StatusType::BlockFrontDamage, .Params = {"999", "15"}},
+                                    {.StatusType = StatusType::StunningStrongAttack, .Params = {"999", "20", "1"}}};
 
 /// The part of the table that counts here.
 struct ExperienceLevelDef {
@@ -65,6 +70,7 @@ public:
         // thinks of nothing but his blow.
         Careful::Lapses = player == PlayerKind::Careful ? 33 : 100;
         Careful::Noise = player == PlayerKind::Careful ? 0.6f : 0.9f;
+        for (const StatusDef& skill : kKnightsSkills) _game.Hero.Statuses.push_back(StatusUtils::GetStatus(skill));
         dynamic_cast<SomeDungeon&>(*_game.Universe->GetDungeon(dungeon)).IsPassed = again;
         _game.Enter(dungeon);
     }
