@@ -88,7 +88,8 @@ std::vector<Ref<IChoiceStatus>> ChoiceService::GetModels() {
 
 void ChoiceService::ApplyStatus(Ref<IChoiceStatus> choice) {
     _progress.DropStatus(IsChoice);
-    _lastChoice = nullptr;   // what was replaced must not come back on the next floor
+    // What was replaced must not come back on the next floor, and what was taken must not be offered there.
+    _lastChoice = choice->DropAfterUse() ? nullptr : choice;
 
     auto& used = _save.State.ChoiceAnalyticsState.UsedChoices;
     if (!used) used.emplace();

@@ -75,6 +75,8 @@ protected:
 
 TEST_F(Choices, last_over_a_floor_without_one_and_are_not_offered_twice_in_a_row) {
     Service.ApplyStatus(Make(ChoiceType::FastStart));
+    for (const auto& choice : Service.GetModels())
+        EXPECT_NE(choice->GetType(), ChoiceType::FastStart) << "a peaceful room lies between";
     Fight(0);
     EXPECT_EQ(Held(), 0);
     for (int i = 0; i < 50; ++i) {
