@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/player/ExperienceLevelDef.h"
 #include "platform/content/ContentCheck.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
@@ -14,12 +15,6 @@
 namespace app {
 
 namespace {
-
-/// The part of the table that a battle needs.
-struct ExperienceLevelDef {
-    int Level = 0, Hp = 0;
-    BOOST_DESCRIBE_CLASS(ExperienceLevelDef, (), (Level, Hp), (), ())
-};
 
 /// A card as it comes, without upgrades.
 class NewCard final : public virtual battle::IReadonlyCardModel {
@@ -45,7 +40,7 @@ SingleBattle::SingleBattle(Container& services, engine::IPrecedentNavigation& na
       _navigation(navigation),
       _constants(constants.Values()),
       _rooms(tables.GetData<battle::LevelTemplate>()) {
-    const auto levels = tables.GetData<ExperienceLevelDef>();
+    const auto levels = tables.GetData<meta::ExperienceLevelDef>();
     Hero->CurrentHp = Hero->MaxHp = levels.at(0).Hp;
     Hero->Look.HeroId = constants.Values().DefaultHero;
     SetDeck(constants.Values().DefaultDeck);
@@ -102,7 +97,7 @@ Task<> FightForever(engine::Host& host) {
 void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables) {
     check.Add("rooms", [&tables](const platform::ContentCheck::Report& report) {
         report.Try([&] { tables.GetData<battle::LevelTemplate>(); });
-        report.Try([&] { tables.GetData<ExperienceLevelDef>(); });
+        report.Try([&] { tables.GetData<meta::ExperienceLevelDef>(); });
     });
 }
 

@@ -1,5 +1,7 @@
 #include "base/Json.h"
 #include "meta/player/SaveDocument.h"
+#include "rules/abilities/CardType.h"
+#include "rules/statuses/StatusRecords.h"
 
 using namespace meta;
 
@@ -12,6 +14,7 @@ TEST(SaveDocument, reads_back_what_it_wrote) {
     player.UniverseState.States.push_back({"World1", {{"Dungeon0.1"}}});
     player.UniverseState.CurrentInProgress = New<DungeonInProgressState>();
     player.UniverseState.CurrentInProgress->CardRewards = {{CardType::Stun, 2}};
+    player.UniverseState.CurrentInProgress->Statuses = {New<FlyStatus>()};
 
     const auto text = WriteJson(player);
     const auto again = ReadJson<MetaState>(text, "the saved game");

@@ -1,10 +1,55 @@
 #include "engine/save/SaveStorage.h"
 
+#include <functional>
 #include <stdexcept>
 
+#include "base/Json.h"
 #include "base/log/EngineLog.h"
 
 namespace engine {
+namespace {
+
+/// Puts a damaged document together again, part by part, and leaves out as little as possible.
+struct Repair {
+    std::function<bool()> CanRead;   // the document as it is now
+    std::string LeftOut;
+
+    /// `fresh` is the same place of a new document, if it has one.
+    void Add(Json& into, const Json& from, const Json* fresh, const std::string& path) {
+        const bool isList = from.is_array();
+        for (const auto& item : from.items()) {
+            const std::string key = item.key();
+            const auto place = [&]() -> Json& { return isList ? into.back() : into[key]; };
+            if (isList) into.push_back(item.value());
+            else into[key] = item.value();
+            if (CanRead()) continue;
+
+            const Json* known = fresh && fresh->is_object() && fresh->contains(key) ? &(*fresh)[key] : nullptr;
+            if (item.value().is_structured()) {
+                place() = Json(item.value().type());   // empty
+                if (CanRead()) {
+                    Add(place(), item.value(), known, path + key + ".");
+                    continue;
+                }
+            }
+            LeftOut += (LeftOut.empty() ? "" : ", ") + path + key;
+            if (known) place() = *known;
+            else if (isList) into.erase(into.size() - 1);
+            else into.erase(key);
+        }
+    }
+};
+
+/// Members of the document and of its records that this program does not know.
+void AddUnknown(Json& into, const Json& newer, bool isRecord) {
+    for (const auto& item : newer.items()) {
+        if (!into.contains(item.key())) into[item.key()] = item.value();
+        else if (!isRecord && item.value().is_object() && into[item.key()].is_object())
+            AddUnknown(into[item.key()], item.value(), true);
+    }
+}
+
+}   // namespace
 
 SaveSlot::SaveSlot(std::string saveKey, IStorage& storage)
     : _saveKey(std::move(saveKey)),
@@ -20,17 +65,47 @@ void SaveSlot::LoadData() {
             _version = stored;
             if (text.empty()) throw std::runtime_error("the document is missing");
             ReadDocument(text, _version);
+            if (stored > BuildSaveVersion()) {
+                _newerText = text;
+                EngineLog::Warning("The saved game was written by a newer version of the game");
+            }
             EngineLog::Info("Saved game: version " + std::to_string(stored) + ", " + std::to_string(text.size()) +
                             " characters");
             return;
         } catch (const std::exception& error) {
-            EngineLog::Error("The saved game cannot be read, so a new one begins and the old text is kept: " +
-                             std::string(error.what()));
+            EngineLog::Error("The saved game is damaged, and its text is kept: " + std::string(error.what()));
             SetAside(text, stored);
+            _version = stored;
+            if (TryRepair(text, _version)) return;
+            EngineLog::Error("A new game begins");
         }
     }
     _version = BuildSaveVersion();
     BeginDocument();
+}
+
+bool SaveSlot::TryRepair(const std::string& text, int& version) try {
+    const Json damaged = Json::parse(text);
+    if (!damaged.is_object() || damaged.empty()) return false;
+    BeginDocument();
+    const Json fresh = Json::parse(WriteDocument());
+    Json repaired = Json::object();
+    Repair repair;
+    repair.CanRead = [&] {
+        try {
+            int current = BuildSaveVersion();
+            ReadDocument(repaired.dump(), current);
+            return true;
+        } catch (const std::exception&) {
+            return false;
+        }
+    };
+    repair.Add(repaired, damaged, &fresh, "");
+    ReadDocument(repaired.dump(), version);
+    EngineLog::Warning("The saved game goes on without what could not be read: " + repair.LeftOut);
+    return true;
+} catch (const std::exception&) {
+    return false;   // not even its outline can be read
 }
 
 void SaveSlot::SetAside(const std::string& text, int version) {
@@ -43,7 +118,12 @@ void SaveSlot::SetAside(const std::string& text, int version) {
 }
 
 void SaveSlot::Save() {
-    const std::string text = WriteDocument();
+    std::string text = WriteDocument();
+    if (!_newerText.empty()) {
+        Json document = Json::parse(text);
+        AddUnknown(document, Json::parse(_newerText), false);
+        text = TextOf(document);
+    }
     _storage.SetBool(_hasSaveKey, true);
     _storage.SetString(_saveKey, text);
     _storage.SetInt(_saveVersionKey, _version);

@@ -55,7 +55,8 @@ public:
 protected:
     SaveSlot(std::string saveKey, IStorage& storage);
 
-    /// Loads the document, or begins a new one when there is none or when it cannot be read.
+    /// Loads the document, or begins a new one when there is none. What cannot be read of a damaged one begins anew, and
+    /// its text is kept. What only a newer version of the program knows stays in the text.
     void LoadData();
 
     /// The version that this program writes.
@@ -65,11 +66,13 @@ protected:
     virtual std::string WriteDocument() const = 0;
 
 private:
+    bool TryRepair(const std::string& text, int& version);
     void SetAside(const std::string& text, int version);
 
     std::string _saveKey, _saveVersionKey, _hasSaveKey;
     IStorage& _storage;
     int _version = 0;
+    std::string _newerText;   // as a newer version of the program wrote it
 };
 
 /// The player's whole state as one document, loaded once. A derived class names its key, its version and a converter,

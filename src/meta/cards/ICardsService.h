@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,10 @@ namespace meta {
 
 /// What stands for an amount of currency in lists of cards.
 constexpr bool IsCurrencyCard(CardType type) noexcept { return type == CardType::Soft || type == CardType::Hard; }
+inline CurrencyType ConvertToCurrency(CardType type) {
+    if (!IsCurrencyCard(type)) throw std::invalid_argument("A card is no currency");
+    return type == CardType::Soft ? CurrencyType::Soft : CurrencyType::Hard;
+}
 
 /// What a card's next upgrade takes.
 struct CardUpgradeInfo {

@@ -47,4 +47,21 @@ public:
     virtual std::string GetCost(const Cost& cost) const = 0;   // as the player reads it
 };
 
+/// Something with a price on it.
+class IPurchaseItem : public virtual Object {
+public:
+    virtual const meta::Cost& Cost() const = 0;
+    virtual bool CanPay() const = 0;
+    virtual std::string LocalizedCostValue() const = 0;
+    virtual Event<>& OnCostChanged() = 0;   // the store has told its prices
+    const std::string& Id() const { return Cost().Id; }
+};
+
+/// Gives what was bought for real money, also long after it was paid.
+class IInAppConsumer : public virtual Object {
+public:
+    virtual bool RestoreInApp(std::string_view productId) = 0;   // false: it gives no such thing, or not now
+    virtual void UpdateInAppPriceInfo() = 0;
+};
+
 }   // namespace meta

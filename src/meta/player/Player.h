@@ -1,5 +1,8 @@
 #pragma once
 // Small services that keep one record of the save each.
+#include <optional>
+#include <string>
+
 #include "base/Clock.h"
 #include "base/Event.h"
 #include "base/tasks/Sources.h"
@@ -54,9 +57,37 @@ public:
 /// What was learnt or shown once and for all.
 class ITutorialService : public virtual ITutorialFlags {
 public:
+    // The first time, `Set` also does what belongs to the end of a lesson: the deck of the first fight gives way to a
+    // whole one.
+
     /// All lessons up to the first dungeon count as passed. False: they were.
     virtual bool TrySkipTutorial() = 0;
     virtual void StartDeckTutorial() = 0;   // the deck that the lesson is about
+};
+
+/// A session is one run of the program.
+class ISessionService : public virtual Object {
+public:
+    virtual DateTime FirstSessionStart() const = 0;
+    virtual DateTime PreviousDaysLastSessionStart() const = 0;   // of the last day before this one
+    /// The start of the last session of ten minutes or more; none before there was one.
+    virtual const ReactiveProperty<std::optional<DateTime>>& LastLongSessionStart() const = 0;
+    virtual const ReactiveProperty<DateTime>& LastSessionEnd() const = 0;   // follows the clock, by the minute
+};
+
+class IUpdateHandleService : public virtual Object {
+public:
+    virtual bool WasUpdate() const = 0;   // the player has not seen yet what is new
+    virtual void OnUpdateShow() = 0;
+    virtual Task<bool> HasUpdate() = 0;   // a newer version has been published; false without a network
+};
+
+class ISettingService : public virtual Object {
+public:
+    virtual bool UseConforms() const = 0;   // a tapped card asks before it is used
+    virtual void SetUseConforms(bool use) = 0;
+    virtual bool AutoPlay() const = 0;
+    virtual void SetAutoPlay(bool play) = 0;
 };
 
 class IPolicyService : public virtual Object {

@@ -6,13 +6,15 @@
 #include <cstdint>
 #include <limits>
 #include <list>
-#include <map>
 #include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "base/Clock.h"
+#include "base/Collections.h"
 #include "engine/audio/SoundService.h"
 #include "engine/save/SaveStorage.h"
 #include "meta/Enums.h"
@@ -202,6 +204,12 @@ struct DungeonInProgressState : virtual Object {
 struct UniverseState : ISingletonState {
     std::list<WorldState> States;
     Ref<DungeonInProgressState> CurrentInProgress;
+    WorldState& GetOrCreate(std::string_view id) {
+        for (auto& world : States) {
+            if (world.Id == id) return world;
+        }
+        return States.emplace_back(WorldState{.Id = std::string(id)});
+    }
     BOOST_DESCRIBE_CLASS(UniverseState, (), (States, CurrentInProgress), (), ())
 };
 struct ResurrectionState : ISingletonState {
@@ -261,7 +269,7 @@ struct FreeOfferState {
                          ())
 };
 struct CardsPackOfferState {
-    std::map<std::string, int> Purchased;
+    ZKDictionary<std::string, int> Purchased;
     BOOST_DESCRIBE_CLASS(CardsPackOfferState, (), (Purchased), (), ())
 };
 struct DailyOfferCardPersistentState {
@@ -296,7 +304,7 @@ struct PersonalOfferState : ISingletonState {
     int WinCount = 0;
     std::string CurrentActiveOfferId;
     DateTime StartTime;
-    std::map<std::string, int> Counters;
+    ZKDictionary<std::string, int> Counters;   // in the order in which they began
     std::vector<std::pair<std::string, DateTime>> OffersToWait;
     bool Suggested = false;
     BOOST_DESCRIBE_CLASS(PersonalOfferState, (),
@@ -359,4 +367,32 @@ struct MetaState : ISingletonState {
                          (), ())
 };
 
+/// The document outside the game, as tools for developers carry it around.
+struct StateData {
+    int SaveVersion = 0;
+    MetaState State;
+    BOOST_DESCRIBE_CLASS(StateData, (), (SaveVersion, State), (), ())
+};
+
 }   // namespace meta
+
+// Their form in the file is older than they are: card rewards and lists of them say what they are, sums are written too.
+namespace base {
+
+template <>
+struct JsonForm<meta::CardReward> {
+    static void Read(JsonReader& reader, const nlohmann::ordered_json& node, meta::CardReward& reward);
+    static nlohmann::ordered_json Write(const meta::CardReward& reward);
+};
+template <>
+struct JsonForm<std::vector<meta::CardReward>> {
+    static void Read(JsonReader& reader, const nlohmann::ordered_json& node, std::vector<meta::CardReward>& rewards);
+    static nlohmann::ordered_json Write(const std::vector<meta::CardReward>& rewards);
+};
+template <>
+struct JsonForm<battle::DungeonRewards> {
+    static void Read(JsonReader& reader, const nlohmann::ordered_json& node, battle::DungeonRewards& rewards);
+    static nlohmann::ordered_json Write(const battle::DungeonRewards& rewards);
+};
+
+}   // namespace base

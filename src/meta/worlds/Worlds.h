@@ -26,6 +26,10 @@ public:
 
     bool BattleTutorialDungeon() const { return Def().Id == "TutorialDungeon0"; }
     bool IsFirstDungeon() const { return Def().Id == "Dungeon0.1"; }
+    int FloorsCount() const { return static_cast<int>(Template().Floors.size()); }
+    int GetPassSoftDrop(bool isFirstPass) const {
+        return isFirstPass ? Def().FirstPassSoftDrop : Def().OtherPassSoftDrop;
+    }
     int CardRewardForPass() const {
         return Passed() ? Def().OtherPassCardDrop
                         : Def().FirstPassCardDrop + static_cast<int>(Def().FirstPassCard.size());
@@ -39,7 +43,15 @@ public:
     virtual bool Open() const = 0;
     virtual IWorldModel* Next() const = 0;   // of those on the map, or none
     virtual IWorldModel* Prev() const = 0;
+    bool IsLastWorld() const { return !Next(); }
     bool Passed() const { return !Dungeons().empty() && Dungeons().back()->Passed(); }
+    IDungeonModel* LastOpenDungeon() const {   // or none
+        IDungeonModel* last = nullptr;
+        for (const auto& dungeon : Dungeons()) {
+            if (dungeon->Open()) last = dungeon.Get();
+        }
+        return last;
+    }
 };
 
 class IUniverseService : public virtual Object {
@@ -49,7 +61,7 @@ public:
     virtual IWorldModel& LastOpenWorld() const = 0;
     virtual IWorldModel* LastSelectedWorld() const = 0;
     virtual void SetLastSelectedWorld(IWorldModel& world) = 0;
-    virtual IDungeonModel* LastPassedDungeon() const = 0;
+    virtual IDungeonModel* LastPassedDungeon() const = 0;   // or none
     virtual IDungeonModel* GetDungeon(std::string_view id) const = 0;   // or none
     bool IsDungeonPassed(std::string_view id) const {
         const auto* dungeon = GetDungeon(id);
@@ -60,15 +72,21 @@ public:
     virtual void UpdateStats(const IDungeonInProgressModel& run, bool passed) = 0;
 };
 
-struct ComicsModel {
-    std::string Id, DungeonId;
-    bool TriggerAfterPassing = false, IsWatched = false;
+struct ComicsConfig {
+    std::string Id, DungeonId = "None";
+    bool TriggerAfterPassing = false;   // when the player comes back from that dungeon
+    std::string SfxEvent, MusicEvent;
+    BOOST_DESCRIBE_CLASS(ComicsConfig, (), (Id, DungeonId, TriggerAfterPassing, SfxEvent, MusicEvent), (), ())
+};
+struct ComicsModel : ComicsConfig {
+    bool IsWatched = false;
 };
 class IComicsService : public virtual Object {
 public:
     virtual const ComicsModel& GetComics(std::string_view id) const = 0;   // raises for an unknown one
     virtual const ComicsModel* TryGetComicsByDungeonId(std::string_view dungeonId) const = 0;
     virtual void SetComicsAsWatched(std::string_view id) = 0;
+    bool IsComicsWatched(std::string_view id) const { return GetComics(id).IsWatched; }
 };
 
 }   // namespace meta

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include <boost/describe/class.hpp>
+
+#include "meta/Enums.h"
+#include "meta/Fwd.h"
+#include "rules/Enums.h"
+#include "rules/statuses/StatusType.h"
+
+namespace meta {
+
+struct HeroDef {
+    std::string Id, Name, DefaultSkin;   // the skin comes with the hero
+    meta::CostType CostType{};
+    int CostValue = 0;
+    std::vector<StatusType> Skills;
+    BOOST_DESCRIBE_CLASS(HeroDef, (), (Id, Name, DefaultSkin, CostType, CostValue, Skills), (), ())
+};
+struct SkinDef {
+    std::string Id, HeroId;
+    meta::CostType CostType{};
+    int CostValue = 0;
+    BOOST_DESCRIBE_CLASS(SkinDef, (), (Id, HeroId, CostType, CostValue), (), ())
+};
+struct SkillDef {
+    StatusType Type{};
+    std::string Description;
+    std::string Status;   // a StatusDef as JSON
+    BOOST_DESCRIBE_CLASS(SkillDef, (), (Type, Description, Status), (), ())
+};
+
+}   // namespace meta

@@ -1,0 +1,116 @@
+#include "SavedGame.h"
+#include "meta/cards/Collection.h"
+#include "meta/heroes/HeroService.h"
+#include "meta/player/Player.h"
+#include "meta/worlds/UniverseService.h"
+
+using namespace meta;
+
+namespace {
+
+struct Shopkeeper final : public virtual IPaymentService {
+    bool CanPay(const Cost&) const override { return true; }
+    Task<Payment> TryPay(Cost cost, bool) override {
+        Sold.push_back(cost.Id);
+        return Task<Payment>::FromResult(Payment{.Paid = true});
+    }
+    std::string GetCost(const Cost&) const override { return {}; }
+    std::vector<std::string> Sold;
+};
+
+struct SomeDeck final : public virtual IDeckMetaService {
+    std::vector<Ref<ICardModel>> DeckCards() const override { return {}; }
+    const DeckModel& CurrentDeck() const override { return Deck; }
+    std::vector<DeckModel> DeckModels() const override { return {Deck}; }
+    bool HasChanged() const override { return false; }
+    void CheckCard() override {}
+    void SetCurrentDeckCards(std::vector<CardType> cards) override { Deck.Cards = std::move(cards); }
+    Event<>& DeckChangeEvent() override { return Changed; }
+    DeckModel Deck;
+    Event<> Changed;
+};
+
+}   // namespace
+
+TEST(Campaign, the_last_dungeon_of_a_world_opens_the_next_world_for_good) {
+    const TestContent content;
+    const auto open = [](IUniverseService& universe) {
+        std::string ids;
+        for (const auto& dungeon : universe.Dungeons()) ids += dungeon->Open() ? dungeon->Def().Id + " " : "";
+        return ids;
+    };
+    {
+        SavedGame game(content);
+        auto& universe = game.Get<IUniverseService>();
+        EXPECT_EQ(open(universe), "Dungeon0.1 ");
+        game.Get<UniverseService>().OpenDungeon("Dungeon0.4");
+        game.Analytics.Events.clear();
+        universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.4"));
+        EXPECT_EQ(game.Analytics.Events,
+                  (std::vector<scripted::LoggedEvent>{{"player_unlock_location_world_2", {}},
+                                                      {"player_unlock_location_dungeon_11", {}}}));
+    }
+    SavedGame again(content);
+    auto& universe = again.Get<IUniverseService>();
+    EXPECT_EQ(open(universe), "Dungeon0.1 Dungeon0.2 Dungeon0.3 Dungeon0.4 Dungeon1.1 ");
+    EXPECT_EQ(universe.LastOpenWorld().Def().Id, "World2");
+    EXPECT_EQ(universe.LastPassedDungeon()->Def().Id, "Dungeon0.4");
+}
+
+TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {
+    const TestContent content;
+    SavedGame game(content);
+    Shopkeeper shop;
+    game.Services->Borrow<Shopkeeper, IPaymentService>(shop);
+    auto& heroes = game.Get<IHeroService>();
+    const Ref skin(&heroes.GetSkin("AngelMoth"));
+
+    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult());
+    EXPECT_FALSE(game.Get<HeroService>().RestoreInApp("AngelMoth"));
+    EXPECT_TRUE(heroes.TryPurchase(Ref(&heroes.GetHero("Angel"))).GetResult());
+    EXPECT_TRUE(heroes.TryPurchase(skin).GetResult());
+    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult());   // tapped twice
+    EXPECT_EQ(shop.Sold, (std::vector<std::string>{"Angel", "AngelMoth"}));
+    heroes.ChooseSkin(*skin);
+    EXPECT_EQ(&skin->Hero().CurrentSkin(), skin.Get());
+    EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
+}
+
+TEST(Lessons, the_first_fight_ends_with_a_whole_deck_and_only_once) {
+    const TestContent content;
+    SavedGame game(content);
+    SomeDeck deck;
+    game.Services->Borrow<SomeDeck, IDeckMetaService>(deck);
+    auto& tutorials = game.Get<ITutorialService>();
+    tutorials.Set(TutorialFlag::BattleTutorialPassed);
+    EXPECT_EQ(deck.Deck.Cards.size(), 10u);
+    deck.Deck.Cards.clear();
+    tutorials.Set(TutorialFlag::BattleTutorialPassed);
+    EXPECT_TRUE(deck.Deck.Cards.empty());
+
+    EXPECT_TRUE(tutorials.TrySkipTutorial());   // in the first dungeon
+    EXPECT_FALSE(tutorials.TrySkipTutorial());
+    EXPECT_TRUE(tutorials.IsSet(TutorialFlag::DeckTutorialPassed));
+    EXPECT_TRUE(game.Get<IUniverseService>().IsDungeonPassed("TutorialDungeon0"));
+}
+
+TEST(Sessions, a_day_is_one_of_the_calendar_and_a_long_session_lasts_ten_minutes) {
+    const TestContent content;
+    const auto evening = DateTime::From(2026, 5, 1, 23, 59);
+    {
+        SavedGame game(content);
+        game.Time.Set(evening);
+        game.Get<ISessionService>();
+        const auto play = [&](double until) {
+            while (game.Frames.Time() < until) game.Frames.RunFrame(0.3f);
+        };
+        play(599);
+        EXPECT_FALSE(game.Get<ISessionService>().LastLongSessionStart().Value());
+        play(601);
+        EXPECT_EQ(game.Get<ISessionService>().LastLongSessionStart().Value(), evening);
+    }
+    SavedGame next(content);
+    next.Time.Set(evening + TimeSpan::FromMinutes(2));
+    EXPECT_EQ(next.Get<ISessionService>().PreviousDaysLastSessionStart(), evening);
+    EXPECT_EQ(next.Get<ISessionService>().LastLongSessionStart().Value(), evening);
+}

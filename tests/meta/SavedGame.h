@@ -1,0 +1,39 @@
+#pragma once
+// The game's own services and tables over a save of the test's own. Make a new one to start the program again.
+#include "ScriptedServices.h"
+#include "TestContent.h"
+#include "base/Json.h"
+#include "engine/Host.h"
+#include "engine/save/SaveProvider.h"
+#include "meta/Register.h"
+#include "meta/player/MetaSaveStorage.h"
+#include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"
+
+namespace meta {
+
+struct SavedGame : engine::Host {
+    explicit SavedGame(const TestContent& content) : Host(content.Paths(), content.Preferences(), "en") {
+        Services->Borrow<scripted::Analytics, platform::IAnalytics>(Analytics);
+        Services->Borrow<ManualClock, Clock>(Time);
+        RegisterMeta(*Services);
+    }
+    template <class T>
+    T& Get() {
+        return Services->Get<T>();
+    }
+    MetaState& Player() { return Get<MetaSaveStorage>().Data(); }
+    /// As a game of that version left it.
+    void Store(const std::string& text, int version) {
+        auto& preferences = Get<platform::Preferences>();
+        preferences.SetInt(kKey + "###HasSave###", 1);
+        preferences.SetInt(kKey + "###SaveVersio\tn###", version);
+        preferences.SetText(kKey, text);
+    }
+
+    static inline const std::string kKey = "vh_main_storage%%%MetaSaveStorage%%%";
+    scripted::Analytics Analytics;
+    ManualClock Time{DateTime::From(2026, 5, 1, 10)};
+};
+
+}   // namespace meta
