@@ -45,9 +45,7 @@ struct NewPlayer final : public virtual meta::IPlayerStatsModel {
 };
 
 void AddBattles(engine::Host& host) {
-    battle::RegisterBattle(host.Registry);
-    battle::RegisterBattleUi(host.Components);
-    battle::RegisterBattleUi(*host.Services, host.Registry);
+    battle::AddBattleUi(host);
     battle::RegisterEffects(host.Components);
     battle::RegisterBattleScene(host.Components);
     battle::RegisterUnits(host.Components);
@@ -63,20 +61,18 @@ void AddBattles(engine::Host& host) {
 
 void AddModules(engine::Host& host) {
     AddOutsideServices(*host.Services);
-    meta::RegisterMeta(*host.Services);
+    meta::AddMeta(host);
     AddBattles(host);
-    screens::RegisterScreens(host.Components);
-    screens::RegisterScreens(host.Registry);
+    screens::AddScreens(host);
 }
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                                            const std::function<void(std::string_view what)>& begin) {
     engine::Host host(paths, {}, "en");   // nothing is kept
     AddModules(host);
-    platform::ContentCheck check;
+    platform::ContentCheck& check = host.Checks;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
-    meta::AddMetaChecks(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     battle::AddCardCheck(check, *host.Services);
     AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());

@@ -6,6 +6,7 @@
 #include "base/tasks/Frames.h"
 #include "engine/precedents/PrecedentModule.h"
 #include "platform/assets/ContentPaths.h"
+#include "platform/content/ContentCheck.h"
 #include "platform/templates/ComponentTable.h"
 
 namespace platform {
@@ -45,6 +46,7 @@ public:
     FrameLoop& Frames = *_frames;
     platform::ComponentTable Components;
     PrecedentRegistry Registry;
+    platform::ContentCheck Checks;   // of the files that each module reads; only tools/content runs them
     Ref<Container> Services;
 
 private:

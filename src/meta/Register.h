@@ -1,19 +1,24 @@
 #pragma once
 #include "meta/Fwd.h"
 
-namespace base {
-class Container;
-}
-
-namespace platform {
-class ContentCheck;
+namespace engine {
+class Host;
 }
 
 namespace meta {
 
-/// The services of the game outside the battle, each found by its interfaces.
-void RegisterMeta(Container& services);
-/// The tables, as the game reads them.
-void AddMetaChecks(platform::ContentCheck& check, Container& services);
+/// All that the game knows between and around fights: services, flows, and the checks of their tables.
+void AddMeta(engine::Host& host);
+
+// One for each feature, in the Register.cpp of its folder.
+void AddPlayer(engine::Host& host);
+void AddCards(engine::Host& host);
+void AddWorlds(engine::Host& host);
+void AddRun(engine::Host& host);
+void AddHeroes(engine::Host& host);
+void AddShop(engine::Host& host);
+void AddEndless(engine::Host& host);
+void AddLobby(engine::Host& host);
+void AddFight(engine::Host& host);
 
 }   // namespace meta

@@ -1,11 +1,9 @@
 #include "TestContent.h"
 #include "base/log/EngineLog.h"
-#include "engine/Host.h"
+#include "engine/ui/AddScreen.h"
 #include "engine/ui/ButtonAsyncUtils.h"
-#include "engine/ui/ScreenUtils.h"
 #include "engine/ui/UsingSyncGate.h"
 #include "platform/input/PointerInput.h"
-#include "platform/templates/Bind.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/UserInterface.h"
 
@@ -26,14 +24,14 @@ public:
 };
 
 /// A popup that answers yes or no.
-class QuestionScreenPresenter final : public Screen<QuestionScreen> {
+class QuestionScreenPresenter final : public Screen<QuestionScreen, bool> {
 public:
     void Show(std::string question) {
         View().Question->SetText(question);
         OnClickForeach(
-            *View().Yes, [this] { CompletionSource().TrySetResult(true); }, VisibilityCt());
+            *View().Yes, [this] { Answer(true); }, VisibilityCt());
         OnClickForeach(
-            *View().No, [this] { CompletionSource().TrySetResult(false); }, VisibilityCt());
+            *View().No, [this] { Answer(false); }, VisibilityCt());
     }
     void Hide() { told.push_back("question gone"); }
 };
@@ -141,12 +139,9 @@ protected:
         Content.Write("templates/screens/SlideScreen.xml",
                       R"(<Rect name="SlideScreen" fill="0"> <SlideScreen/> </Rect>)");
         _host.emplace(Content.Paths(), Content.Preferences(), "en");
-        _host->Components.Add<QuestionScreen>();
-        _host->Components.Add<CounterScreen>();
-        _host->Components.Add<SlideScreen>();
-        _host->Registry.Add(Question);
-        _host->Registry.Add<CounterScreenPresenter, Entries<void(), void(int)>>();
-        _host->Registry.Add<SlideScreenPresenter>();
+        AddScreen(*_host, Question, UiLayers::DefaultStack);
+        AddScreen<CounterScreenPresenter, Entries<void(), void(int)>>(*_host, UiLayers::DefaultStack);
+        AddScreen<SlideScreenPresenter>(*_host, UiLayers::DefaultStack);
         _host->Registry.Add<RunFlow, InstalledBy<RunInstaller>>();
         _host->Start();
         Ui().SetScreen({540, 960});

@@ -16,7 +16,7 @@ struct SavedGame : engine::Host {
     explicit SavedGame(const TestContent& content) : Host(content.Paths(), content.Preferences(), "en") {
         Services->Borrow<scripted::Analytics, platform::IAnalytics>(Analytics);
         Services->Borrow<ManualClock, Clock>(Time);
-        RegisterMeta(*Services);
+        AddMeta(*this);
     }
     template <class T>
     T& Get() {

@@ -91,10 +91,8 @@ struct HudFight {
 class HudSketch {
 public:
     explicit HudSketch(std::string_view language = "en") : Program(Content.Paths(), Content.Preferences(), language) {
-        RegisterBattleUi(Program.Components);
-        screens::RegisterScreens(Program.Components);
-        RegisterBattleUi(*Program.Services, Program.Registry);
-        screens::RegisterScreens(Program.Registry);
+        AddBattleUi(Program);
+        screens::AddFight(Program);
         RegisterBattleToasts(*Program.Services);
         Program.Services->Value(BattleToken.Token());
         Program.Start();

@@ -2,9 +2,7 @@
 #include <malloc.h>
 
 #include "TestContent.h"
-#include "engine/Host.h"
-#include "engine/ui/Screen.h"
-#include "platform/templates/Bind.h"
+#include "engine/ui/AddScreen.h"
 #include "platform/ui/UserInterface.h"
 
 namespace bench {
@@ -15,7 +13,7 @@ class KitScreen final : public engine::ScreenView<KitScreenPresenter> {
 };
 class KitScreenPresenter final : public engine::Screen<KitScreen> {
 public:
-    void Close() { CompletionSource().TryComplete(); }
+    void Close() { Answer(); }
 };
 
 namespace {
@@ -38,8 +36,7 @@ void OpenAndCloseAScreen(benchmark::State& state) {
     content.Write("templates/screens/KitScreen.xml",
                   "<Rect name=\"KitScreen\" fill=\"0\"> <KitScreen/> <Use template=\"ui/Kit\"/> </Rect>");
     engine::Host host(content.Paths(), content.Preferences(), "en");
-    host.Components.Add<KitScreen>();
-    host.Registry.Add<KitScreenPresenter>();
+    engine::AddScreen<KitScreenPresenter>(host, engine::UiLayers::DefaultStack);
     host.Start();
     host.Ui().SetScreen({1080, 2340});
     const std::string id(host.Module().Registry().All().front()->Id);

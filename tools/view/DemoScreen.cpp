@@ -18,7 +18,7 @@ void DemoScreenPresenter::Show() {
         [this] { _language.SetLanguage(_language.CurrentLanguage() == "English" ? "Russian" : "English"); },
         VisibilityCt());
     engine::OnClickForeach(
-        *View().Close, [this] { CompletionSource().TrySetResult(_torches); }, VisibilityCt());
+        *View().Close, [this] { Answer(_torches); }, VisibilityCt());
 }
 
 void DemoScreenPresenter::ShowCount() {

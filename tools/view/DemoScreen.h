@@ -18,7 +18,7 @@ public:
 
 /// A small screen that shows how screens are built. It counts torches, speaks two languages and answers with their
 /// number.
-class DemoScreenPresenter final : public engine::Screen<DemoScreen> {
+class DemoScreenPresenter final : public engine::Screen<DemoScreen, int> {
 public:
     explicit DemoScreenPresenter(engine::ILocalizationService& language) : _language(language) {}
     void Show();

@@ -5,10 +5,9 @@
 #include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
-#include "engine/Host.h"
+#include "engine/ui/AddScreen.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/templates/Bind.h"
 #include "platform/ui/UserInterface.h"
 
 namespace view {
@@ -43,8 +42,7 @@ void Screen(const Desk& desk) {
     content.Add(platform::ContentPaths::Find().Content.parent_path() / "tools/view/content");
     engine::Host host(paths, content.Preferences(), "en");
     app::AddModules(host);
-    host.Components.Add<DemoScreen>();
-    host.Registry.Add<DemoScreenPresenter>();
+    engine::AddScreen<DemoScreenPresenter>(host, engine::UiLayers::DefaultStack);
     host.Start();
     host.Ui().SetScreen(desk.Device.Size());
 

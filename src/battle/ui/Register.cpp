@@ -12,9 +12,8 @@
 #include "battle/ui/widgets/TypeTextAnimationPlayer.h"
 #include "battle/view/statuses/StatusRow.h"
 #include "engine/assets/SettingsLoader.h"
-#include "engine/precedents/PrecedentRegistry.h"
+#include "engine/ui/AddScreen.h"
 #include "platform/localization/Localization.h"
-#include "platform/templates/Bind.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -28,7 +27,9 @@
 
 namespace battle {
 
-void RegisterBattleUi(platform::ComponentTable& table) {
+namespace {
+
+void AddComponents(platform::ComponentTable& table) {
     table.Add<CardView>();
     table.Add<CardAttributesView>();
     table.Add<CardAttributeView>();
@@ -40,12 +41,10 @@ void RegisterBattleUi(platform::ComponentTable& table) {
     table.Add<BuffIndicator>();
     table.Add<CardTrail>();
 
-    table.Add<BattleScreen>();
     table.Add<ActionPointsView>();
     table.Add<AutoBattleButtons>();
     table.Add<EnemyTurnEffect>();
     table.Add<ShowFromViewportAnimation>();
-    table.Add<NotificationScreen>();
     RegisterStatuses(table);
 
     table.Add<DragArrowController>();
@@ -54,13 +53,18 @@ void RegisterBattleUi(platform::ComponentTable& table) {
     table.Add<TypeTextAnimationPlayer>();
 }
 
-void RegisterBattleUi(Container& services, engine::PrecedentRegistry& registry) {
+}   // namespace
+
+void AddBattleUi(engine::Host& host) {
+    using engine::UiLayers;
+    Container& services = *host.Services;
+    AddComponents(host.Components);
     engine::AddSettings<CardViewConfig>(services, services.Get<engine::SettingsAssets>(), "CardViewConfig");
     engine::AddSettings<TutorialMessageConfigs>(services, services.Get<engine::SettingsAssets>(),
                                                 "TutorialMessageConfigs");
     RegisterStatuses(services);
-    registry.Add<BattleScreenPresenter>();
-    registry.Add(Notification);
+    engine::AddScreen<BattleScreenPresenter>(host, UiLayers::DefaultStack);
+    AddScreen(host, Notification, {UiLayers::DefaultOverlay, {{"Turn", UiLayers::TurnNotifications}}});
 }
 
 void RegisterBattleToasts(Container& battle) { battle.Single<NotificationView, INotificationView>(); }

@@ -18,9 +18,6 @@ public:
     virtual void Install(Container& container) = 0;
 };
 
-template <class Presenter, class Signature>
-struct ScreenOf;   // see ScreenUtils.h
-
 /// What the module knows of one class of precedents.
 struct PrecedentInfo {
     explicit PrecedentInfo(std::string_view id);
@@ -72,7 +69,7 @@ void RunInstaller(Container& module, PrecedentContext& context, const Arguments*
 }   // namespace detail
 
 /// The flows, screens and shared systems of the program. Each module of the game has one function that adds its own, a
-/// line for each: `registry.Add<WorldScreenPresenter>();`
+/// line for each: `registry.Add<DungeonGameplay>();` Screens have their own, `AddScreen` of "engine/ui/AddScreen.h".
 class PrecedentRegistry {
 public:
     template <class T, class... Options>
@@ -92,17 +89,6 @@ public:
             ((info->Install = &detail::RunInstaller<Installer>), ...);
         }(typename detail::OptionOf<InstalledBy, Options...>::Type());
         Keep(std::move(info));
-    }
-
-    /// The same for a screen that its callers know by a `ScreenOf`; the compiler checks that its `Show` takes their
-    /// arguments.
-    template <class T, class R, class... Args, class... Options>
-    void Add(const ScreenOf<T, R(Args...)>&, Options...) {
-        using Given = detail::Signature<std::decay_t<Args>...>;
-        static_assert(detail::CanCall<T, detail::ShowName::Plain>(Given()) ||
-                          detail::CanCall<T, detail::ShowName::Async>(Given()),
-                      "The screen has no public Show or ShowAsync for the arguments that its callers give");
-        Add<T, Options...>();
     }
 
     /// One object for the program, made with the module, found as T and as each of the interfaces. A class that the

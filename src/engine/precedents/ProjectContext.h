@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Says which authored configuration each class is built with, where several classes take the same kind of it: every
-/// screen takes a ScreenConfig, and this decides which. Written in content/config/ProjectContext.json.
+/// Says which authored configuration each class is built with, where several classes take the same kind of it.
+/// Written in content/config/ProjectContext.json.
 class ProjectContext : public virtual Object {
 public:
     struct EntityContext {

@@ -6,16 +6,12 @@
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/runtime/Cancel.h"
+#include "engine/ui/ScreenConfigs.h"
 #include "engine/ui/ScreenPool.h"
 #include "engine/ui/ScreenUtils.h"
 #include "engine/ui/UsingSyncGate.h"
 
 namespace engine {
-
-const ScreenConfig::ScreenTransformPreset* ScreenConfig::GetTransformPresetOrDefault(std::string_view id) const {
-    const auto found = std::ranges::find(TransformPresets, id, &ScreenTransformPreset::Id);
-    return found == TransformPresets.end() ? nullptr : &*found;
-}
 
 Task<> WaitShowAsync(Ref<IScreen> screen) {
     co_await screen->EntryTask();
@@ -27,11 +23,10 @@ Task<> WaitShowAsync(Ref<IScreen> screen) {
 void ScreenBase::AfterInitialize() {
     _interactableGate = &Container().Get<IUiInteractableGate>();
     _screenPool = &Container().Get<IScreenPool>();
-    const auto& config = Context().Config<ScreenConfig>();
+    const auto& config = Container().Get<ScreenConfigs>().Get(Context().Info().Id);
     const auto* preset = config.GetTransformPresetOrDefault(
         DataStorage().GetOrDefault<std::string>(ScreenPrecedentArgNames::TransformPresetId));
-    const bool hasLayer = preset && !preset->LayerId.empty();
-    _layer = &Container().Get<IUiLayerService>().GetLayer(hasLayer ? preset->LayerId : config.DefaultLayer);
+    _layer = &Container().Get<IUiLayerService>().GetLayer(preset ? preset->LayerId : config.DefaultLayer);
     Forget(AddToLayerAsync(), "a screen that joins its layer");
 }
 

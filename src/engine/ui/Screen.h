@@ -14,20 +14,6 @@ class IScreenPool;
 class IUsingSyncGate;
 class UsingToken;
 
-/// Which layer a screen stands on.
-class ScreenConfig : public virtual Object {
-public:
-    struct ScreenTransformPreset {
-        std::string Id, LayerId;
-        BOOST_DESCRIBE_CLASS(ScreenTransformPreset, (), (Id, LayerId), (), ())
-    };
-    std::string DefaultLayer;
-    std::vector<ScreenTransformPreset> TransformPresets;   // other layers, for callers that ask for them
-    BOOST_DESCRIBE_CLASS(ScreenConfig, (), (DefaultLayer, TransformPresets), (), ())
-
-    const ScreenTransformPreset* GetTransformPresetOrDefault(std::string_view id) const;
-};
-
 /// A screen as those see it who opened it.
 class IScreen : public virtual IPrecedent {
 public:
@@ -89,9 +75,14 @@ private:
     ReactiveProperty<Task<>> _shows, _hides;
 };
 
-/// The base of a screen's presenter: `class HeroScreenPresenter : public Screen<HeroScreen>`.
-template <class T>
+/// The base of a screen's presenter: `class HeroScreenPresenter : public Screen<HeroScreen>`, or
+/// `Screen<ConfirmScreen, bool>` if its caller waits for an answer.
+template <class T, class TAnswer = void>
 class Screen : public ScreenBase {
+public:
+    using ViewType = T;
+    using AnswerType = TAnswer;
+
 protected:
     Screen() : ScreenBase(std::string(WithoutNamespace(TypeName<T>()))) {}
     /// Only while the screen is shown.
@@ -100,6 +91,23 @@ protected:
         return dynamic_cast<T&>(*_view);
     }
     bool HasView() const noexcept { return _view != nullptr; }
+
+    /// Ends the screen. Its caller goes on when the view has gone. Only the first answer counts.
+    void Answer()
+        requires std::is_void_v<TAnswer>
+    {
+        ScreenBase::CompletionSource().TryComplete();
+    }
+    template <class A = TAnswer>
+        requires(!std::is_void_v<A>)
+    void Answer(std::type_identity_t<A> answer) {
+        ScreenBase::CompletionSource().TrySetResult(std::move(answer));
+    }
+    /// Ends the screen with a failure, which its caller gets.
+    void Fail(std::exception_ptr error) { ScreenBase::CompletionSource().TrySetException(std::move(error)); }
+
+private:
+    using ScreenBase::CompletionSource;   // takes a result of any type
 };
 
 }   // namespace engine

@@ -1,6 +1,9 @@
 #include "engine/ui/ScreenLayers.h"
 
 #include <algorithm>
+#include <boost/describe/enum_to_string.hpp>
+#include <boost/describe/enumerators.hpp>
+#include <boost/mp11/algorithm.hpp>
 #include <stdexcept>
 
 #include "platform/scene/Scene.h"
@@ -83,17 +86,21 @@ void OverlayLayer::Add(Ref<ILayerItem> screen) {
 UiLayersFactory::UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
                                  const std::vector<LayerConfig>& layerConfigs) {
     for (const LayerConfig& config : layerConfigs) {
-        platform::SceneObject& layer = parent.GetScene().CreateRectangle(config.Id, &parent);
+        platform::SceneObject& layer = parent.GetScene().CreateRectangle(boost::describe::enum_to_string(config.Id, "?"), &parent);
         layer.Rect()->Stretch();
         layer.AddComponent<platform::Canvas>(ui).SetOrder(config.Order);
         if (config.LayerType == LayerType::Overlay) _layers.Add(config.Id, New<OverlayLayer>(layer));
         else _layers.Add(config.Id, New<StackLayer>(layer));
     }
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<UiLayers>>([&](auto known) {
+        if (known.value == UiLayers::None || _layers.Find(known.value)) return;
+        throw std::runtime_error(std::string("ScreenSystemConfig.json: the layer ") + known.name + " is missing");
+    });
 }
 
-IScreenLayer& UiLayersFactory::GetLayer(const std::string& id) {
+IScreenLayer& UiLayersFactory::GetLayer(UiLayers id) {
     if (const auto* layer = _layers.Find(id)) return **layer;
-    throw std::out_of_range("There is no screen layer \"" + id + "\"; name one of those in ScreenSystemConfig");
+    throw std::out_of_range("A screen needs a layer other than None");
 }
 
 }   // namespace engine

@@ -83,11 +83,28 @@ private:
     platform::Handle<platform::SceneObject> _screenParent;
 };
 
+/// The layers of the screen. src/screens/README.md says what stands where.
+enum class UiLayers {
+    None = 0,
+    DefaultOverlay,
+    DefaultStack,
+    SubstrateOverlay,
+    TurnNotifications,
+    UnderPopupStack,
+    HeaderOverlay,
+    Loading,
+    PopupStack,
+    UpperPopupStack,
+    Fade
+};
+BOOST_DESCRIBE_ENUM(UiLayers, None, DefaultOverlay, DefaultStack, SubstrateOverlay, TurnNotifications, UnderPopupStack,
+                    HeaderOverlay, Loading, PopupStack, UpperPopupStack, Fade)
+
 enum class LayerType { Stack = 0, Overlay = 1 };
 BOOST_DESCRIBE_ENUM(LayerType, Stack, Overlay)
 
 struct LayerConfig {
-    std::string Id;
+    UiLayers Id = UiLayers::None;
     engine::LayerType LayerType = engine::LayerType::Stack;
     int Order = 0;   // higher ones cover lower ones
     BOOST_DESCRIBE_CLASS(LayerConfig, (), (Id, LayerType, Order), (), ())
@@ -95,18 +112,18 @@ struct LayerConfig {
 
 class IUiLayerService : public virtual Object {
 public:
-    virtual IScreenLayer& GetLayer(const std::string& id) = 0;
+    virtual IScreenLayer& GetLayer(UiLayers id) = 0;
 };
 
-/// Makes a canvas for each layer.
+/// Makes a canvas for each layer. A missing one is an error.
 class UiLayersFactory final : public IUiLayerService {
 public:
     UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
                     const std::vector<LayerConfig>& layerConfigs);
-    IScreenLayer& GetLayer(const std::string& id) override;
+    IScreenLayer& GetLayer(UiLayers id) override;
 
 private:
-    ZKDictionary<std::string, Ref<IScreenLayer>> _layers;
+    ZKDictionary<UiLayers, Ref<IScreenLayer>> _layers;
 };
 
 }   // namespace engine

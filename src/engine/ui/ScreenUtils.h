@@ -41,7 +41,7 @@ Ref<IPrecedentBuilder> BuildScreen(IPrecedentNavigation& navigation, ScreenTrans
 ///
 ///     const bool yes = co_await ConfirmScreen.AskAsync(navigation, ct, "Leave the dungeon?");
 ///
-/// and register it with `registry.Add(ConfirmScreen)` where the screen is.
+/// and register it with `AddScreen(host, ConfirmScreen, layer)` where the screen is.
 template <class Presenter, class Signature>
 struct ScreenOf;
 template <class Presenter, class R, class... Args>

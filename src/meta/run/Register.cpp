@@ -1,8 +1,8 @@
-#include "meta/run/Register.h"
-
 #include <algorithm>
 
+#include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
+#include "meta/Register.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/run/Choices.h"
 #include "meta/run/DungeonProgressService.h"
@@ -49,7 +49,8 @@ void CheckDungeon(const DungeonTemplate& dungeon, const DungeonGeneratorSettings
 
 }   // namespace
 
-void RegisterRuns(Container& services) {
+void AddRun(engine::Host& host) {
+    Container& services = *host.Services;
     auto& assets = services.Get<engine::SettingsAssets>();
     engine::AddSettings<DungeonGeneratorSettings>(services, assets, "Dungeons");
     engine::AddSettings<LevelGeneratorSettingsContainer>(services, assets, "EndlessLevels");
@@ -60,10 +61,8 @@ void RegisterRuns(Container& services) {
     services.Single<LevelGeneratorService, ILevelGeneratorService>();
     services.Single<ChoiceFactory>();
     services.Single<ChoiceService, IChoiceService>();
-}
 
-void AddRunChecks(platform::ContentCheck& check, Container& services) {
-    check.Add("dungeons", [&services](const platform::ContentCheck::Report& report) {
+    host.Checks.Add("dungeons", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] {
             const auto& all = services.Get<DungeonGeneratorSettings>();
             const auto& rooms = services.Get<LevelTemplates>();

@@ -148,9 +148,9 @@ void NotificationScreenPresenter::Show(NotificationType type, INotificationView:
 Task<> NotificationScreenPresenter::PlayAsync(NotificationType type, INotificationView::Message message) {
     try {
         co_await View().ShowAsync(type, std::move(message), VisibilityCt());
-        CompletionSource().TryComplete();
+        Answer();
     } catch (const std::exception&) {
-        CompletionSource().TrySetException(std::current_exception());
+        Fail(std::current_exception());
     }
 }
 

@@ -15,7 +15,7 @@ public:
 };
 
 /// Yes or no.
-class ConfirmationScreenPresenter final : public engine::Screen<ConfirmationScreen> {
+class ConfirmationScreenPresenter final : public engine::Screen<ConfirmationScreen, bool> {
 public:
     void Show(std::string term);
 };

@@ -18,7 +18,7 @@ public:
 };
 
 /// Two buttons beside a point of the screen: do it there, or don't.
-class ConfirmScreenPresenter final : public engine::Screen<ConfirmScreen> {
+class ConfirmScreenPresenter final : public engine::Screen<ConfirmScreen, bool> {
 public:
     explicit ConfirmScreenPresenter(platform::UserInterface& ui) : _ui(ui) {}
     void Show(glm::vec2 screenPoint);

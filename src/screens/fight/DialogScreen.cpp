@@ -1,4 +1,4 @@
-#include "screens/popups/DialogScreen.h"
+#include "screens/fight/DialogScreen.h"
 
 #include "engine/ui/ButtonAsyncUtils.h"
 
@@ -23,7 +23,7 @@ void DialogScreenPresenter::CloseOn(platform::Button& button, std::function<void
         button,
         [this, first = std::move(first)] {
             if (first) first();
-            CompletionSource().TryComplete();
+            Answer();
         },
         VisibilityCt());
 }

@@ -1,4 +1,4 @@
-#include "screens/popups/ConfirmationScreen.h"
+#include "screens/fight/ConfirmationScreen.h"
 
 #include "engine/ui/ButtonAsyncUtils.h"
 
@@ -7,9 +7,9 @@ namespace screens {
 void ConfirmationScreenPresenter::Show(std::string term) {
     if (!term.empty()) View().Message->SetTerm(std::move(term));
     engine::OnClickForeach(
-        *View().ConfirmButton, [this] { CompletionSource().TrySetResult(true); }, VisibilityCt());
+        *View().ConfirmButton, [this] { Answer(true); }, VisibilityCt());
     engine::OnClickForeach(
-        *View().CancelButton, [this] { CompletionSource().TrySetResult(false); }, VisibilityCt());
+        *View().CancelButton, [this] { Answer(false); }, VisibilityCt());
 }
 
 }   // namespace screens

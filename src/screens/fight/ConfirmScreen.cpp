@@ -1,4 +1,4 @@
-#include "screens/popups/ConfirmScreen.h"
+#include "screens/fight/ConfirmScreen.h"
 
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/ui/UserInterface.h"
@@ -15,9 +15,9 @@ void ConfirmScreenPresenter::Show(glm::vec2 screenPoint) {
     panel.Place().SetLocalPosition({place, 0});
 
     engine::OnClickForeach(
-        *View().ConfirmButton, [this] { CompletionSource().TrySetResult(true); }, VisibilityCt());
+        *View().ConfirmButton, [this] { Answer(true); }, VisibilityCt());
     engine::OnClickForeach(
-        *View().CancelButton, [this] { CompletionSource().TrySetResult(false); }, VisibilityCt());
+        *View().CancelButton, [this] { Answer(false); }, VisibilityCt());
 }
 
 }   // namespace screens

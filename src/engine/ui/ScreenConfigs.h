@@ -1,0 +1,34 @@
+#pragma once
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/ui/ScreenLayers.h"
+
+namespace engine {
+
+/// Which layer a screen stands on. A layer alone will do: `UiLayers::PopupStack`.
+struct ScreenConfig {
+    struct ScreenTransformPreset {
+        std::string Id;
+        UiLayers LayerId;
+    };
+    ScreenConfig(UiLayers layer, std::vector<ScreenTransformPreset> presets = {})
+        : DefaultLayer(layer), TransformPresets(std::move(presets)) {}
+
+    UiLayers DefaultLayer;
+    std::vector<ScreenTransformPreset> TransformPresets;   // other layers, for callers that ask for them
+
+    const ScreenTransformPreset* GetTransformPresetOrDefault(std::string_view id) const;
+};
+
+/// What `AddScreen` said of each screen, by the full name of its class.
+class ScreenConfigs final : public virtual Object {
+public:
+    void Add(std::string_view screen, ScreenConfig config) { _configs.emplace(screen, std::move(config)); }
+    const ScreenConfig& Get(std::string_view screen) const;
+
+private:
+    std::unordered_map<std::string_view, ScreenConfig> _configs;
+};
+
+}   // namespace engine

@@ -1,0 +1,7 @@
+#include "meta/Register.h"
+
+namespace meta {
+
+void AddEndless(engine::Host&) {}
+
+}   // namespace meta

@@ -1,0 +1,9 @@
+#include "engine/Host.h"
+#include "meta/Register.h"
+#include "meta/fight/BattleGameplay.h"
+
+namespace meta {
+
+void AddFight(engine::Host& host) { battle::RegisterBattle(host.Registry); }
+
+}   // namespace meta

@@ -1,0 +1,7 @@
+#include "meta/Register.h"
+
+namespace meta {
+
+void AddLobby(engine::Host&) {}
+
+}   // namespace meta

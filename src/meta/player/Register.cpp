@@ -1,0 +1,38 @@
+#include "base/Json.h"
+#include "base/Random.h"
+#include "engine/Host.h"
+#include "engine/balance/JsonSettingLoader.h"
+#include "engine/save/StateRegister.h"
+#include "meta/Register.h"
+#include "meta/cards/Collection.h"
+#include "meta/player/MetaSaveStorage.h"
+#include "meta/player/PlayerServices.h"
+#include "meta/player/SaveDefaults.h"
+#include "meta/player/SessionService.h"
+#include "meta/player/TutorialService.h"
+#include "meta/run/DungeonGeneratorSettings.h"
+#include "meta/state/ConstantBalanceService.h"
+#include "meta/worlds/ComicsService.h"
+#include "meta/worlds/Dialogs.h"
+#include "meta/worlds/WorldSettingsService.h"
+#include "platform/localization/Localization.h"
+#include "platform/services/Analytics.h"
+#include "platform/services/Cloud.h"
+#include "rules/statuses/StatusRecords.h"
+
+namespace meta {
+
+void AddPlayer(engine::Host& host) {
+    Container& services = *host.Services;
+    services.Single<SaveDefaults>();
+    engine::RegisterState<MetaSaveStorage>(services);
+    services.Single<SessionService, ISessionService>();
+    services.Single<UpdateHandleService, IUpdateHandleService>();
+    services.Single<SettingService, ISettingService>();
+    services.Single<PolicyService, IPolicyService>();
+    services.Single<ScreenInfoService, IScreenInfoService>();
+    services.Single<UserService, IUserService>();
+    services.Single<TutorialService, ITutorialService, battle::ITutorialFlags>();
+}
+
+}   // namespace meta

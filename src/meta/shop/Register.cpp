@@ -1,0 +1,7 @@
+#include "meta/Register.h"
+
+namespace meta {
+
+void AddShop(engine::Host&) {}
+
+}   // namespace meta

@@ -1,0 +1,52 @@
+#include "base/Json.h"
+#include "engine/Host.h"
+#include "engine/assets/SettingsLoader.h"
+#include "engine/balance/JsonSettingLoader.h"
+#include "meta/Register.h"
+#include "meta/player/SaveDocument.h"
+#include "meta/run/DungeonGeneratorSettings.h"
+#include "meta/worlds/ComicsService.h"
+#include "meta/worlds/Dialogs.h"
+#include "meta/worlds/UniverseService.h"
+#include "meta/worlds/WorldSettingsService.h"
+#include "platform/localization/Localization.h"
+#include "rules/enemies/EnemyType.h"
+#include "platform/services/Analytics.h"
+#include "rules/statuses/StatusRecords.h"
+#include "rules/statuses/StatusType.h"
+
+namespace meta {
+namespace {
+
+void CheckCampaign(Container& services, const platform::ContentCheck::Report& report) {
+    const auto& texts = services.Get<platform::Localization>();
+    const auto needText = [&](const std::string& owner, const std::string& term) {
+        if (!texts.Has(term)) report.Tell("balance: " + owner + " needs the text " + term);
+    };
+    const auto& worlds = services.Get<WorldSettingsService>();
+    for (const auto& world : worlds.WorldDefs()) {
+        needText(world.Id, world.Name);
+        for (const auto& id : world.DungeonsIds) report.Try([&] { worlds.GetDungeonDef(id); });
+    }
+    for (const auto& dungeon : worlds.DungeonDefs()) {
+        for (const auto& term : {dungeon.Name, dungeon.Description1, dungeon.Description2}) needText(dungeon.Id, term);
+        report.Try([&] { ReadJson<std::vector<StatusDef>>(dungeon.Status, "balance/DungeonDef.json: " + dungeon.Id); });
+    }
+}
+
+}   // namespace
+
+void AddWorlds(engine::Host& host) {
+    Container& services = *host.Services;
+    auto& assets = services.Get<engine::SettingsAssets>();
+    engine::AddSettings<DialogGlobalConfig>(services, assets, "Dialogs");
+    engine::AddSettings<ComicsGlobalConfig>(services, assets, "Comics");
+    services.Single<WorldSettingsService>();
+    services.Single<UniverseService, IUniverseService>();
+    services.Single<ComicsService, IComicsService>();
+    host.Checks.Add("campaign", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] { CheckCampaign(services, report); });
+    });
+}
+
+}   // namespace meta

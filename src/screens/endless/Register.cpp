@@ -1,0 +1,7 @@
+#include "screens/Register.h"
+
+namespace screens {
+
+void AddEndless(engine::Host&) {}
+
+}   // namespace screens

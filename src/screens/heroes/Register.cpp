@@ -1,0 +1,7 @@
+#include "screens/Register.h"
+
+namespace screens {
+
+void AddHeroes(engine::Host&) {}
+
+}   // namespace screens

@@ -1,0 +1,7 @@
+#include "screens/Register.h"
+
+namespace screens {
+
+void AddPlayer(engine::Host&) {}
+
+}   // namespace screens

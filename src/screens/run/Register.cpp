@@ -1,0 +1,7 @@
+#include "screens/Register.h"
+
+namespace screens {
+
+void AddRun(engine::Host&) {}
+
+}   // namespace screens
