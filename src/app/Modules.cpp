@@ -13,7 +13,6 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
 #include "meta/debug/DebugService.h"
-#include "meta/state/IPlayerStatsModel.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/LocalServices.h"
@@ -39,11 +38,6 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalStore, IStore>();
 }
 
-/// There is no progress yet.
-struct NewPlayer final : public virtual meta::IPlayerStatsModel {
-    int CurrentLevel() const override { return 1; }
-};
-
 void AddBattles(engine::Host& host) {
     battle::AddBattleUi(host);
     battle::RegisterEffects(host.Components);
@@ -54,7 +48,6 @@ void AddBattles(engine::Host& host) {
                                                       "BattleGameplayConfig");
     host.Services->Single<BattleStage, battle::IBattleStage>();
     host.Services->Single<meta::DebugService, meta::IDebugService, battle::IBattleDebugSwitches>();
-    host.Services->Instance<NewPlayer, meta::IPlayerStatsModel>(base::New<NewPlayer>());
 }
 
 }   // namespace

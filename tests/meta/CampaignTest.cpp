@@ -18,18 +18,6 @@ struct Shopkeeper final : public virtual IPaymentService {
     std::vector<std::string> Sold;
 };
 
-struct SomeDeck final : public virtual IDeckMetaService {
-    std::vector<Ref<ICardModel>> DeckCards() const override { return {}; }
-    const DeckModel& CurrentDeck() const override { return Deck; }
-    std::vector<DeckModel> DeckModels() const override { return {Deck}; }
-    bool HasChanged() const override { return false; }
-    void CheckCard() override {}
-    void SetCurrentDeckCards(std::vector<CardType> cards) override { Deck.Cards = std::move(cards); }
-    Event<>& DeckChangeEvent() override { return Changed; }
-    DeckModel Deck;
-    Event<> Changed;
-};
-
 }   // namespace
 
 TEST(Campaign, the_last_dungeon_of_a_world_opens_the_next_world_for_good) {
@@ -79,14 +67,13 @@ TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {
 TEST(Lessons, the_first_fight_ends_with_a_whole_deck_and_only_once) {
     const TestContent content;
     SavedGame game(content);
-    SomeDeck deck;
-    game.Services->Borrow<SomeDeck, IDeckMetaService>(deck);
+    auto& deck = game.Get<IDeckMetaService>();
     auto& tutorials = game.Get<ITutorialService>();
     tutorials.Set(TutorialFlag::BattleTutorialPassed);
-    EXPECT_EQ(deck.Deck.Cards.size(), 10u);
-    deck.Deck.Cards.clear();
+    EXPECT_EQ(deck.CurrentDeck().Cards, game.Get<IConstantBalanceService>().Values().DefaultDeck);
+    deck.SetCurrentDeckCards({});
     tutorials.Set(TutorialFlag::BattleTutorialPassed);
-    EXPECT_TRUE(deck.Deck.Cards.empty());
+    EXPECT_TRUE(deck.CurrentDeck().Cards.empty());
 
     EXPECT_TRUE(tutorials.TrySkipTutorial());   // in the first dungeon
     EXPECT_FALSE(tutorials.TrySkipTutorial());

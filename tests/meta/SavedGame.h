@@ -16,6 +16,9 @@ struct SavedGame : engine::Host {
     explicit SavedGame(const TestContent& content) : Host(content.Paths(), content.Preferences(), "en") {
         Services->Borrow<scripted::Analytics, platform::IAnalytics>(Analytics);
         Services->Borrow<ManualClock, Clock>(Time);
+        Services->Borrow<scripted::Store, platform::IStore>(Store);
+        Services->Borrow<scripted::SalesAnalytics, platform::ISalesAnalytics>(Sales);
+        Services->Borrow<scripted::SocialNetwork, platform::ISocialNetwork>(Social);
         AddMeta(*this);
     }
     template <class T>
@@ -24,7 +27,7 @@ struct SavedGame : engine::Host {
     }
     MetaState& Player() { return Get<MetaSaveStorage>().Data(); }
     /// As a game of that version left it.
-    void Store(const std::string& text, int version) {
+    void Keep(const std::string& text, int version) {
         auto& preferences = Get<platform::Preferences>();
         preferences.SetInt(kKey + "###HasSave###", 1);
         preferences.SetInt(kKey + "###SaveVersio\tn###", version);
@@ -33,6 +36,9 @@ struct SavedGame : engine::Host {
 
     static inline const std::string kKey = "vh_main_storage%%%MetaSaveStorage%%%";
     scripted::Analytics Analytics;
+    scripted::SalesAnalytics Sales;
+    scripted::SocialNetwork Social;
+    scripted::Store Store;
     ManualClock Time{DateTime::From(2026, 5, 1, 10)};
 };
 

@@ -46,7 +46,7 @@ TEST(SavedGame, of_every_old_version_goes_on) {
         SCOPED_TRACE(version);
         const TestContent content;
         SavedGame game(content);
-        game.Store(OldText(), version);
+        game.Keep(OldText(), version);
         const MetaState& player = game.Player();
         EXPECT_EQ(game.Get<MetaSaveStorage>().SaveCurrentVersion(), 13);
         EXPECT_EQ(player.CurrencyState.Currencies.back().Value, 90);
@@ -75,7 +75,7 @@ TEST(SavedGame, loses_only_what_is_damaged) {
     EngineLog::SetOutput([](const EngineLog::Line&) {});
     const TestContent content;
     SavedGame game(content);
-    game.Store(R"({"CurrencyState": {"Currencies": "many"}, "ExperienceState": {"Level": 9},
+    game.Keep(R"({"CurrencyState": {"Currencies": "many"}, "ExperienceState": {"Level": 9},
         "UniverseState": {"States": [{"Id": "World1", "DungeonStates": [{"Id": "Dungeon0.1", "Pass": true}]}],
             "CurrentInProgress": {"Id": "Dungeon0.2", "CurrentHealth": 12, "Statuses": [{"$type": "Gone, Varnhold"},
                 {"$type": "Varnhold.Battle.FlyStatus, Varnhold"}]}}})",
@@ -93,7 +93,7 @@ TEST(SavedGame, loses_only_what_is_damaged) {
 TEST(SavedGame, of_a_newer_version_keeps_what_only_that_one_knows) {
     const TestContent content;
     SavedGame game(content);
-    game.Store(R"({"Pets": [1], "UserState": {"Nickname": "Wick", "Hat": "red"}})", 14);
+    game.Keep(R"({"Pets": [1], "UserState": {"Nickname": "Wick", "Hat": "red"}})", 14);
     game.Get<IUserService>().AddRating(5);
     game.Get<engine::PendingSaves>().WriteNow();
     const Json text = Json::parse(game.Get<platform::Preferences>().GetText(SavedGame::kKey));
@@ -106,7 +106,7 @@ TEST(SavedGame, goes_on_without_a_hero_skin_or_world_that_an_update_took_away) {
     EngineLog::SetOutput([](const EngineLog::Line&) {});
     const TestContent content;
     SavedGame game(content);
-    game.Store(R"({"UniverseState": {"States": [{"Id": "Moon", "DungeonStates": [{"Id": "Crater", "Pass": true}]}]},
+    game.Keep(R"({"UniverseState": {"States": [{"Id": "Moon", "DungeonStates": [{"Id": "Crater", "Pass": true}]}]},
         "HeroesState": {"CurrentHeroId": "Bard", "Heroes": [{"Id": "Bard", "CurrentSkin": "Lute", "Skins": ["Lute"]},
             {"Id": "Mage", "CurrentSkin": "Cloud", "Skins": ["Cloud"]}]}})",
                13);

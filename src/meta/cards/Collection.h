@@ -1,6 +1,8 @@
 #pragma once
+#include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Event.h"
@@ -30,8 +32,15 @@ public:
     virtual std::vector<Ref<ICardModel>> AvailableCards() const = 0;
     virtual std::vector<Ref<ICardModel>> UnAvailableCards() const = 0;
     virtual Ref<ICardModel> GetCardOrDefault(CardType type) const = 0;   // none for a currency
+    bool HasCard(CardType type) const {
+        const auto card = GetCardOrDefault(type);
+        return card && card->IsInPlayerLibrary();
+    }
     virtual bool HasNotDefaultDeckChange() const = 0;
 
+    /// A currency changes nothing here: purses are filled by the currency service.
+    virtual void AddCard(CardType type, int count, CardObtaining obtaining) = 0;
+    /// Also reports kinds that the player has for the first time.
     virtual void AddCards(std::span<const CardReward> rewards, CardObtaining obtaining) = 0;
     virtual void UpgradeCard(ICardModel& card) = 0;   // raises when it cannot be
     virtual Event<>& UpgradeCardEvent() = 0;
@@ -51,7 +60,13 @@ public:
     virtual bool HasChanged() const = 0;   // the deck's tab has news
     virtual void CheckCard() = 0;          // they were seen
     virtual void SetCurrentDeckCards(std::vector<CardType> cards) = 0;
-    virtual Event<>& DeckChangeEvent() = 0;
+    virtual Event<>& DeckChangeEvent() = 0;   // another deck is the current one, or one has a new name
+
+    // Decks go by their names. False, or nothing: there is no such deck, or it cannot be.
+    virtual void TryChangeDeck(std::string_view name) = 0;
+    virtual bool TryChangeDeckName(std::string_view oldName, std::string newName) = 0;
+    virtual std::string AddDeck() = 0;   // an empty one; its name
+    virtual bool TryRemoveDeck(std::string_view name) = 0;
 };
 
 /// Draws cards. Each call draws anew: keep the list.
@@ -61,6 +76,15 @@ public:
                                                      bool forceWin) = 0;
     virtual std::vector<CardReward> GetReward(int count, std::span<const CardReward> mandatory,
                                               const CardDropChance& chance) = 0;
+    /// The same, but only of kinds that the player's progress has opened.
+    virtual std::vector<CardReward> GetAvailableRewardForCardOffer(int count, std::span<const CardReward> mandatory,
+                                                                   const CardDropChance& chance) = 0;
+    /// One kind of these rarities, `getCount` copies of it.
+    virtual CardReward GetFromAllCardsRewardForOffer(const std::function<int(RarityValue)>& getCount,
+                                                     const CardDropChance& chance,
+                                                     std::span<const RarityValue> rarities,
+                                                     std::span<const CardType> cardsToExclude) = 0;
+    /// What bought packs hold may be found in dungeons from then on.
     virtual void AddToLoot(std::span<const CardType> cards) = 0;
 };
 

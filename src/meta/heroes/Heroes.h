@@ -5,9 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/Container.h"
 #include "meta/heroes/HeroTables.h"
-#include "meta/player/Currency.h"
+#include "meta/player/PricedItem.h"
 #include "rules/statuses/Status.h"
 
 namespace meta {
@@ -22,21 +21,6 @@ struct SkillModel : public virtual Object {
     StatusType Type{};
     std::string Description;   // a term
     Ref<IStatus> Status;       // shared by all who carry it: never change it
-};
-
-/// What heroes and skins have in common.
-class PricedItem : public virtual IPurchaseItem {
-public:
-    PricedItem(meta::Cost cost, Lazy<IPaymentService> payment) : _cost(std::move(cost)), _payment(payment) {}
-    const meta::Cost& Cost() const override { return _cost; }
-    bool CanPay() const override { return _payment->CanPay(_cost); }
-    std::string LocalizedCostValue() const override { return _payment->GetCost(_cost); }
-    Event<>& OnCostChanged() override { return _costChanged; }
-
-private:
-    meta::Cost _cost;
-    Lazy<IPaymentService> _payment;
-    Event<> _costChanged;
 };
 
 class SkinModel final : public PricedItem {

@@ -25,6 +25,13 @@ public:
     virtual int HardRewardAt(int level) const = 0;
     virtual int LevelExperienceCurrent() const = 0;   // since this level began
     virtual int LevelExperienceMax() const = 0;       // from this level to the next
+
+    int PrevLevelHp() const { return HpAt(CurrentLevel() > 1 ? CurrentLevel() - 1 : 1); }
+    int CurrentLevelHp() const { return HpAt(CurrentLevel()); }
+    int NextLevelHp() const { return HpAt(NextLevel()); }
+    int UpHpValue() const { return NextLevelHp() - CurrentLevelHp(); }
+    int CurrentHardRewardValue() const { return HardRewardAt(CurrentLevel()); }
+    int NextHardRewardValue() const { return HardRewardAt(NextLevel()); }
 };
 
 class IEnergyService : public virtual Object {
@@ -51,7 +58,8 @@ public:
 class IAdvertisementService : public virtual Object {
 public:
     virtual bool IsRewardedAvailable() const = 0;
-    virtual Task<bool> ShowRewardAsync() = 0;   // true: watched to the reward
+    /// True: watched to the reward. Whatever else became of it is false.
+    virtual Task<bool> ShowRewardAsync() = 0;
 };
 
 /// What was learnt or shown once and for all.

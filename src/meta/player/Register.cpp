@@ -1,16 +1,23 @@
+#include "meta/Register.h"
 #include "base/Json.h"
 #include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/save/StateRegister.h"
-#include "meta/Register.h"
 #include "meta/cards/Collection.h"
+#include "meta/debug/DebugService.h"
+#include "meta/player/AdNet.h"
+#include "meta/player/AdvertisementService.h"
+#include "meta/player/CurrencyService.h"
+#include "meta/player/EnergyService.h"
+#include "meta/player/ExperienceLevelService.h"
 #include "meta/player/MetaSaveStorage.h"
 #include "meta/player/PlayerServices.h"
 #include "meta/player/SaveDefaults.h"
 #include "meta/player/SessionService.h"
 #include "meta/player/TutorialService.h"
 #include "meta/run/DungeonGeneratorSettings.h"
+#include "meta/shop/InApp.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/worlds/ComicsService.h"
 #include "meta/worlds/Dialogs.h"
@@ -33,6 +40,16 @@ void AddPlayer(engine::Host& host) {
     services.Single<ScreenInfoService, IScreenInfoService>();
     services.Single<UserService, IUserService>();
     services.Single<TutorialService, ITutorialService, battle::ITutorialFlags>();
+
+    services.Single<CurrencyService, ICurrencyService>();
+    services.Single<PaymentService, IPaymentService>();
+    services.Single<ExperienceLevelService, IExperienceLevelService, IPlayerStatsModel>();
+    services.Single<NoAds, IAdNetService>();
+    services.Single<AdvertisementService, IAdvertisementService>();
+    services.Single<EnergyService, IEnergyService>();
+    host.Checks.Add("levels", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] { services.Get<IExperienceLevelService>(); });
+    });
 }
 
 }   // namespace meta

@@ -30,6 +30,7 @@ struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMet
     std::vector<Ref<ICardModel>> UnAvailableCards() const override { return {}; }
     Ref<ICardModel> GetCardOrDefault(CardType) const override { return nullptr; }
     bool HasNotDefaultDeckChange() const override { return false; }
+    void AddCard(CardType, int, CardObtaining) override {}
     void AddCards(std::span<const CardReward>, CardObtaining) override {}
     void UpgradeCard(ICardModel&) override {}
     Event<>& UpgradeCardEvent() override { return Changed; }
@@ -40,6 +41,10 @@ struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMet
     void CheckCard() override {}
     void SetCurrentDeckCards(std::vector<CardType>) override {}
     Event<>& DeckChangeEvent() override { return Changed; }
+    void TryChangeDeck(std::string_view) override {}
+    bool TryChangeDeckName(std::string_view, std::string) override { return false; }
+    std::string AddDeck() override { return {}; }
+    bool TryRemoveDeck(std::string_view) override { return false; }
     std::vector<Ref<ICardModel>> Deck;
     DeckModel Model;
     Event<> Changed;

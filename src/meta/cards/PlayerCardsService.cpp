@@ -1,0 +1,176 @@
+#include "meta/cards/PlayerCardsService.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Numbers.h"
+#include "base/log/EngineLog.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "meta/player/SaveDocument.h"
+#include "meta/worlds/WorldSettingsService.h"
+#include "platform/services/Analytics.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
+
+namespace meta {
+namespace {
+
+constexpr std::string_view kDefaultLoot = "DefaultLoot";   // kinds that can be found from the start
+
+}   // namespace
+
+CardModel::CardModel(CardType type, CardState* state, const ICardsService& cards, const ILevelLimitService& limits)
+    : _cards(cards), _limits(limits), _state(state), _stats(cards.GetStats(type, state ? state->Level : 1)) {}
+
+int CardModel::CurrentCount() const { return _state ? _state->CardAll - _state->CardSpend : 0; }
+bool CardModel::IsNew() const { return _state && _state->IsNew; }
+void CardModel::SetSeen() {
+    if (_state) _state->IsNew = false;
+}
+
+void CardModel::AddCards(int count) {
+    _state->CardAll = Saturate(std::int64_t{_state->CardAll} + count);
+    _changed.Raise(*this);
+}
+
+void CardModel::IncreaseLevel() {
+    _state->CardSpend += UpgradeInfo().CardToUpgrade;
+    const std::string openAfterDungeon = _stats.OpenAfterDungeon;
+    _stats = GetStats(++_state->Level);
+    _stats.OpenAfterDungeon = openAfterDungeon;
+    _changed.Raise(*this);
+}
+
+void CardModel::SetOpenAfterDungeon(std::string dungeonId, std::string dungeonIndex) {
+    _stats.OpenAfterDungeon = std::move(dungeonId);
+    _dungeonIndex = std::move(dungeonIndex);
+}
+
+PlayerCardsService::PlayerCardsService(engine::SaveProvider<DecksState>& save,
+                                       engine::SaveProvider<AnalyticsTempState>& reported, const ICardsService& cards,
+                                       const ILevelLimitService& limits, IExperienceLevelService& level,
+                                       ICurrencyService& currency, const WorldSettingsService& worlds,
+                                       platform::IAnalytics& analytics)
+    : _save(save), _reported(reported), _cards(cards), _level(level), _currency(currency), _analytics(analytics) {
+    const auto defs = cards.CardDefs();
+    for (CardState& state : save.State.CardStates) {
+        // An update may have taken the kind away. It stays in the save, in case it comes back.
+        if (std::ranges::find(defs, state.Type, &CardDef::Type) == defs.end()) {
+            EngineLog::Warning("The saved game has the card " + EnumText(state.Type) + ", which does not exist");
+            continue;
+        }
+        if (Find(state.Type)) continue;
+        _models.push_back(New<CardModel>(state.Type, &state, cards, limits));
+        _owned.push_back(_models.back().Get());
+    }
+    for (const CardDef& def : defs) {
+        if (!Find(def.Type)) _models.push_back(New<CardModel>(def.Type, nullptr, cards, limits));
+    }
+    FindDungeons(worlds);
+}
+
+/// A card that does not say after which dungeon it can be found comes with the first pass of one.
+void PlayerCardsService::FindDungeons(const WorldSettingsService& worlds) {
+    for (const auto& model : _models) {
+        std::string id = model->_stats.OpenAfterDungeon;
+        if (id.empty()) {
+            const auto& dungeons = worlds.DungeonDefs();
+            const auto found = std::ranges::find_if(dungeons, [&](const DungeonDef& dungeon) {
+                return std::ranges::count(dungeon.FirstPassCard, model->Type()) > 0;
+            });
+            if (found != dungeons.end()) id = found->Id;
+        }
+        std::string index = worlds.GetDungeonIndex(id);
+        model->SetOpenAfterDungeon(std::move(id), std::move(index));
+    }
+}
+
+Ref<CardModel> PlayerCardsService::Find(CardType type) const {
+    const auto found = std::ranges::find_if(_models, [&](const auto& model) { return model->Type() == type; });
+    return found == _models.end() ? nullptr : *found;
+}
+
+std::vector<Ref<ICardModel>> PlayerCardsService::AvailableCards() const {
+    std::vector<Ref<ICardModel>> cards;
+    for (CardModel* model : _owned) cards.emplace_back(model);
+    return cards;
+}
+std::vector<Ref<ICardModel>> PlayerCardsService::UnAvailableCards() const {
+    std::vector<Ref<ICardModel>> cards;
+    for (const auto& model : _models) {
+        if (!model->IsInPlayerLibrary()) cards.push_back(model);
+    }
+    return cards;
+}
+
+bool PlayerCardsService::HasNotDefaultDeckChange() const { return _save.State.HasNotDefaultChange; }
+
+void PlayerCardsService::AddCard(CardType type, int count, CardObtaining obtaining) {
+    if (IsCurrencyCard(type) || count == 0) return;
+    if (count < 0) throw std::invalid_argument("initCount " + std::to_string(count));
+    const Ref<CardModel> card = Find(type);
+    if (!card) throw std::out_of_range("There is no card " + EnumText(type) + " to give");
+
+    DecksState& state = _save.State;
+    if (card->_state) {
+        const bool cameLater = card->_state->Obtaining != CardObtaining::Default;
+        if (obtaining == CardObtaining::Shop || cameLater) state.HasNotDefaultChange = true;
+        card->AddCards(count);
+    } else {
+        const bool isNew = _cards.GetDef(type).OpenAfterDungeon != kDefaultLoot;
+        if (obtaining != CardObtaining::Battle && isNew) state.HasNotDefaultChange = true;
+        card->_state = &state.CardStates.emplace_back(
+            CardState{.Type = type, .CardAll = count, .IsNew = isNew, .Obtaining = obtaining});
+        _owned.push_back(card.Get());
+    }
+    state.CardsUpdated = true;
+    _save.Save();
+}
+
+void PlayerCardsService::AddCards(std::span<const CardReward> rewards, CardObtaining obtaining) {
+    for (const auto& reward : rewards) {
+        ReportAcquired(reward.CardType);
+        AddCard(reward.CardType, reward.Count, obtaining);
+    }
+}
+
+void PlayerCardsService::ReportAcquired(CardType type) {
+    auto& known = _reported.State.CardAnalyticsState.AcquiredCards;
+    const std::string name = EnumText(type);
+    if (std::ranges::count(known, name) > 0) return;
+    known.push_back(name);
+    _reported.Save();
+    _analytics.LogEvent("card_acquired_" + name);
+}
+
+bool PlayerCardsService::CanUpgrade(const CardUpgradeInfo& info) const {
+    return info.CanUpgrade() && _currency.CanPay(info.CurrencyType, info.Price);
+}
+
+void PlayerCardsService::UpgradeCard(ICardModel& chosen) {
+    auto& card = dynamic_cast<CardModel&>(chosen);
+    const CardUpgradeInfo info = card.UpgradeInfo();
+    if (!card._state || !CanUpgrade(info) || card.LevelLimitReached()) throw std::logic_error("Can't upgrade card");
+
+    _save.State.HasNotDefaultChange = true;
+    _level.ExperienceUp(info.UpgradeExperience);
+    _currency.ChangeCurrencyValue(info.CurrencyType, -info.Price, "ForUpgradeCard");
+    card.IncreaseLevel();
+    _save.Save();
+
+    const bool isInDeck = std::ranges::any_of(
+        _save.State.Decks, [&](const DeckState& deck) { return std::ranges::count(deck.Cards, card.Type()) > 0; });
+    _analytics.LogEvent("upgrade_card_" + EnumText(card.Type()),
+                        {{"Level", card._state->Level}, {"InDeck", isInDeck ? "True" : "False"}});
+    _cardUpgraded.Raise();
+}
+
+bool PlayerCardsService::HasNewCard() const {
+    return std::ranges::any_of(_owned, [](const CardModel* card) { return card->IsNew(); });
+}
+bool PlayerCardsService::HasCardToUpgrade() const {
+    return std::ranges::any_of(_owned, [&](const CardModel* card) { return CanUpgrade(card->UpgradeInfo()); });
+}
+
+}   // namespace meta

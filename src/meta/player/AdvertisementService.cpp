@@ -1,0 +1,61 @@
+#include "meta/player/AdvertisementService.h"
+
+#include "base/log/EngineLog.h"
+#include "meta/player/AdNet.h"
+#include "meta/player/SaveDocument.h"
+#include "meta/state/Constants.h"
+#include "platform/services/Analytics.h"
+
+namespace meta {
+namespace {
+
+constexpr std::string_view kRewardId = "Reward_1";
+
+}   // namespace
+
+int AdvertisementService::ViewsLeft() const {
+    const AdvertisementState& state = _save.State;
+    const bool windowHasEnded = state.RestoreAdvShowTimestamp <= _clock.Now().Ticks;
+    return windowHasEnded && state.AdvShowCounter == 0 ? _constants.Values().AdvertisementCount : state.AdvShowCounter;
+}
+
+bool AdvertisementService::IsRewardedAvailable() const { return ViewsLeft() > 0 && _ads.GetAdAvailability(kRewardId); }
+
+Task<bool> AdvertisementService::ShowRewardAsync() {
+    if (ViewsLeft() <= 0) co_return false;
+    try {
+        const IAdNetService::Showing showing = _ads.Show(kRewardId);
+        Forget(ReportImpression(showing.ImpressionTask), "the report of an advertisement");
+        co_await showing.ShowTask;
+    } catch (const OperationCancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        EngineLog::Info("An advertisement brought no reward: " + std::string(error.what()));
+        co_return false;
+    }
+    CountView();
+    co_return true;
+}
+
+void AdvertisementService::CountView() {
+    AdvertisementState& state = _save.State;
+    const auto& constants = _constants.Values();
+    state.AdvShowCounter = ViewsLeft();
+    if (state.AdvShowCounter == constants.AdvertisementCount) {
+        const double ticks = double{constants.AdvertisementTimeHours} * TimeSpan::FromHours(1).Ticks;
+        state.RestoreAdvShowTimestamp = _clock.Now().Ticks + static_cast<Ticks>(ticks);
+    }
+    if (state.AdvShowCounter > 0) --state.AdvShowCounter;
+    _save.Save();
+}
+
+Task<> AdvertisementService::ReportImpression(Task<> seen) {
+    try {
+        co_await seen;
+    } catch (const std::exception&) {
+        co_return;   // nobody saw it
+    }
+    if (_social.IsInitialized()) _social.LogEvent("AdImpression", {}, {{"AdType", "reward_video"}});
+}
+
+}   // namespace meta

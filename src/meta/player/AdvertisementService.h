@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/save/SaveProvider.h"
+#include "meta/player/Player.h"
+
+namespace platform {
+class ISocialNetwork;
+}
+
+namespace meta {
+
+class IAdNetService;
+class IConstantBalanceService;
+struct AdvertisementState;
+
+/// Lets the player watch some advertisements in a window of some hours, which the first of them opens. What he leaves
+/// over stays his when the window has ended.
+class AdvertisementService final : public virtual IAdvertisementService {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    AdvertisementService(const IConstantBalanceService& constants, engine::SaveProvider<AdvertisementState>& save,
+                         IAdNetService& ads, platform::ISocialNetwork& social, Clock& clock)
+        : _constants(constants), _save(save), _ads(ads), _social(social), _clock(clock) {}
+
+    bool IsRewardedAvailable() const override;
+    Task<bool> ShowRewardAsync() override;
+
+private:
+    int ViewsLeft() const;
+    void CountView();
+    Task<> ReportImpression(Task<> seen);
+
+    const IConstantBalanceService& _constants;
+    engine::SaveProvider<AdvertisementState>& _save;
+    IAdNetService& _ads;
+    platform::ISocialNetwork& _social;
+    Clock& _clock;
+};
+
+}   // namespace meta

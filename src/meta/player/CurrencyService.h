@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/save/SaveProvider.h"
+#include "meta/player/Currency.h"
+
+namespace platform {
+class IAnalytics;
+}
+
+namespace meta {
+
+class IInAppService;
+struct Currency;
+struct CurrencyState;
+
+class CurrencyService final : public virtual ICurrencyService {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    CurrencyService(engine::SaveProvider<CurrencyState>& save, platform::IAnalytics& analytics);
+
+    const ReactiveProperty<int>& GetCurrency(CurrencyType type) const override;
+    void ChangeCurrencyValue(CurrencyType type, int count, std::string_view source) override;
+    bool TryPay(CurrencyType type, int price, std::string_view source) override;
+    Event<const CurrencyChange&>& EventCurrencyChanged() override { return _changed; }
+
+private:
+    struct Purse {
+        explicit Purse(Currency& saved);
+        Currency& Saved;
+        ReactiveProperty<int> Value;
+    };
+    Purse& PurseOf(CurrencyType type) { return type == CurrencyType::Soft ? _soft : _hard; }
+
+    engine::SaveProvider<CurrencyState>& _save;
+    platform::IAnalytics& _analytics;
+    Purse _soft, _hard;
+    Event<const CurrencyChange&> _changed;
+};
+
+class PaymentService final : public virtual IPaymentService {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    PaymentService(ICurrencyService& currency, IInAppService& inApp) : _currency(currency), _inApp(inApp) {}
+
+    bool CanPay(const Cost& cost) const override;
+    Task<Payment> TryPay(Cost cost, bool forceFree) override;
+    std::string GetCost(const Cost& cost) const override;
+
+private:
+    ICurrencyService& _currency;
+    IInAppService& _inApp;
+};
+
+}   // namespace meta

@@ -1,0 +1,91 @@
+#include "meta/player/EnergyService.h"
+
+#include <algorithm>
+
+#include "base/Numbers.h"
+#include "meta/debug/DebugService.h"
+#include "meta/player/Currency.h"
+#include "meta/player/SaveDocument.h"
+#include "meta/state/Constants.h"
+
+namespace meta {
+
+EnergyService::EnergyService(engine::SaveProvider<EnergyState>& save, const IConstantBalanceService& constants,
+                             IAdvertisementService& advertisements, ICurrencyService& currency,
+                             const IDebugService& debug, Clock& clock)
+    : _save(save),
+      _constants(constants.Values()),
+      _advertisements(advertisements),
+      _currency(currency),
+      _debug(debug),
+      _clock(clock) {}
+
+std::int64_t EnergyService::SecondsSinceLastChange() const {
+    return (_clock.Now().Ticks - _save.State.LastEnergyChange) / TimeSpan::kPerSecond;
+}
+
+int EnergyService::RestoredEnergy() const {
+    // What was bought beyond the maximum stays, and a clock that was set back gives nothing.
+    const std::int64_t room = std::clamp(_constants.MaxEnergy - _save.State.Energy, 0, _constants.MaxEnergy);
+    const std::int64_t points = SecondsSinceLastChange() / _constants.OneEnergyRestoreTime;
+    return static_cast<int>(std::clamp(points, std::int64_t{0}, room));
+}
+
+int EnergyService::Energy() const { return Saturate(std::int64_t{_save.State.Energy} + RestoredEnergy()); }
+int EnergyService::MaxEnergy() const { return _constants.MaxEnergy; }
+int EnergyService::EnergyForDungeon() const { return _constants.EnergyForDungeon; }
+int EnergyService::EnergyAdRepairValue() const { return _constants.EnergyAdRepairValue; }
+
+TimeSpan EnergyService::TimeToNext() const {
+    if (Energy() >= MaxEnergy()) return {};
+    const std::int64_t next = std::int64_t{_constants.OneEnergyRestoreTime} * (RestoredEnergy() + 1);
+    return TimeSpan::FromSeconds(next - SecondsSinceLastChange());
+}
+
+bool EnergyService::EnoughEnergyToBattle() const {
+    return Energy() >= _constants.EnergyForDungeon || _debug.UnlimitedEnergy();
+}
+
+int EnergyService::AdRefillsLeftToday() {
+    EnergyState& state = _save.State;
+    const DateTime now = _clock.Now();
+    if (now.Ticks - state.EnergyRepairZeroingTime >= TimeSpan::FromDays(1).Ticks) {
+        state.EnergyRepairZeroingTime = now.StartOfDay().Ticks;
+        state.LostEnergyAdRepairCount = _constants.EnergyAdRepairCountForDay;
+        _save.Save();
+    }
+    return state.LostEnergyAdRepairCount;
+}
+
+IEnergyService::Offer EnergyService::GetEnergyOfferData(bool bigPack) const {
+    if (bigPack) return {_constants.EnergyCurrencyRepairCost, _constants.EnergyCurrencyRepairValue};
+    return {_constants.EnergyCurrencySmallPackRepairCost, _constants.EnergyCurrencySmallPackRepairValue};
+}
+
+void EnergyService::OnStartDungeon() {
+    if (!_debug.UnlimitedEnergy()) AddEnergy(-_constants.EnergyForDungeon);
+}
+
+void EnergyService::AddEnergy(int count) {
+    _save.State.Energy = Saturate(std::int64_t{Energy()} + count);
+    _save.State.LastEnergyChange = _clock.Now().Ticks;
+    _save.Save();
+}
+
+bool EnergyService::TryBuyForCurrency(int cost, int value) {
+    if (!_currency.TryPay(CurrencyType::Hard, cost, "ForEnergy")) return false;
+    AddEnergy(value);
+    return true;
+}
+
+Task<bool> EnergyService::TryBuyEnergyForAds() {
+    if (AdRefillsLeftToday() <= 0 || !_advertisements.IsRewardedAvailable()) co_return false;
+    if (!co_await _advertisements.ShowRewardAsync()) co_return false;
+    EnergyState& state = _save.State;
+    state.LostEnergyAdRepairCount = std::max(state.LostEnergyAdRepairCount - 1, 0);
+    if (state.LostEnergyAdRepairCount == 0) state.EnergyRepairZeroingTime = _clock.Now().StartOfDay().Ticks;
+    AddEnergy(_constants.EnergyAdRepairValue);
+    co_return true;
+}
+
+}   // namespace meta

@@ -1,0 +1,53 @@
+#pragma once
+#include <optional>
+#include <span>
+
+#include "meta/shop/Boosters.h"
+
+namespace engine {
+class IJsonSettingLoader;
+}
+
+namespace meta {
+
+class ICardRewardService;
+class IPlayerCardsService;
+
+/// Sells boosters, and gives the player what is in them.
+class BoosterService final : public virtual IInAppConsumer {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    BoosterService(engine::IJsonSettingLoader& tables, ICurrencyService& currency, Lazy<IPaymentService> payment,
+                   ICardRewardService& rewards, IPlayerCardsService& cards);
+
+    /// In the order of the table. Those of the endless mode, which nobody sells, are not among them.
+    const std::vector<Ref<BoosterModel>>& Boosters() const { return _boosters; }
+    BoosterModel& GetBooster(std::string_view id) const;   // raises `std::out_of_range`
+
+    struct Purchase {
+        bool Success = false;
+        /// What the player has got: his cards and purses have it already. Show it with `RewardScreen`, which must not
+        /// give it again. Currency stands in it as cards.
+        std::vector<CardReward> Rewards;
+        /// Of real money: set it when the offer, too, has taken its note.
+        std::optional<CompletionSource<bool>> Delivered;
+    };
+    Task<Purchase> TryPurchase(Ref<BoosterModel> booster, bool forceFree,
+                               CardObtaining obtaining = CardObtaining::Shop);
+
+    bool RestoreInApp(std::string_view productId) override;
+    void UpdateInAppPriceInfo() override {}
+
+private:
+    const Ref<BoosterModel>* Find(std::string_view id) const;
+    std::vector<CardReward> Give(const BoosterModel& booster, CardObtaining obtaining);
+
+    ICurrencyService& _currency;
+    Lazy<IPaymentService> _payment;
+    ICardRewardService& _rewards;
+    IPlayerCardsService& _cards;
+    std::vector<Ref<BoosterModel>> _boosters;
+};
+
+}   // namespace meta

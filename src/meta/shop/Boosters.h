@@ -1,0 +1,71 @@
+#pragma once
+// A booster is whatever the game sells or gives as one bundle: random cards, fixed cards and currency. Every offer and
+// every day of the calendar is one.
+#include <string>
+#include <vector>
+
+#include <boost/describe/class.hpp>
+
+#include "meta/cards/ICardsService.h"
+#include "meta/player/PricedItem.h"
+#include "meta/state/Constants.h"
+
+namespace meta {
+
+enum class OfferType {
+    StartedOffer = 0,
+    Booster = 1,
+    FreeOffer = 2,
+    UniqueOffer = 3,
+    CardOffer = 4,
+    EndlessBooster = 5
+};
+BOOST_DESCRIBE_ENUM(OfferType, StartedOffer, Booster, FreeOffer, UniqueOffer, CardOffer, EndlessBooster)
+
+struct BoosterDef {
+    std::string Id;   // also the store's name, if it costs real money
+    meta::OfferType OfferType{};
+    int RandomCardCount = 0;
+    std::string MandatoryCards;   // "FireBall:2, Healing"
+    int Soft = 0, Hard = 0;
+    float CommonDropChange = 0, RareDropChange = 0, EpicDropChange = 0, LegendaryDropChange = 0;   // weights
+    int Cost = 0;
+    meta::CostType CostType = meta::CostType::Free;
+    int TimerDuration = 0;     // its unit depends on the offer: minutes, or an hour of the day
+    std::string DungeonId;     // whose first pass starts the timer
+    std::string CustomPrice;   // of a unique offer: "Common:30:5" is 5 copies for 30
+    BOOST_DESCRIBE_CLASS(BoosterDef, (),
+                         (Id, OfferType, RandomCardCount, MandatoryCards, Soft, Hard, CommonDropChange, RareDropChange,
+                          EpicDropChange, LegendaryDropChange, Cost, CostType, TimerDuration, DungeonId, CustomPrice),
+                         (), ())
+};
+/// What the endless mode gives to players of that rating.
+struct EndlessBoosterDef {
+    int MinRating = 0, MaxRating = 0;
+    std::string BoosterId;
+    BOOST_DESCRIBE_CLASS(EndlessBoosterDef, (), (MinRating, MaxRating, BoosterId), (), ())
+};
+/// A day of the calendar, from 1.
+struct DailyRewardDef {
+    int DayNumber = 0;
+    std::string BoosterId;
+    BOOST_DESCRIBE_CLASS(DailyRewardDef, (), (DayNumber, BoosterId), (), ())
+};
+
+class BoosterModel final : public PricedItem {
+public:
+    /// Raises for a list of fixed cards that cannot be read.
+    BoosterModel(const BoosterDef& def, Lazy<IPaymentService> payment);
+
+    const BoosterDef& Def() const { return _def; }
+    const std::vector<CardReward>& MandatoryCards() const { return _mandatoryCards; }
+    CardDropChance DropChance() const {
+        return {_def.CommonDropChange, _def.RareDropChange, _def.EpicDropChange, _def.LegendaryDropChange, 0};
+    }
+
+private:
+    BoosterDef _def;
+    std::vector<CardReward> _mandatoryCards;
+};
+
+}   // namespace meta
