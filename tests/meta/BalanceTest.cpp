@@ -144,7 +144,7 @@ TEST(Constants, a_value_of_the_wrong_form_is_named) {
         std::string changed = table;
         const std::string before = "\"" + row + "\", \"Value\": \"";
         const std::size_t place = changed.find(before) + before.size();
-        changed.replace(place, changed.find('"', place) - place, replacement);
+        changed.replace(place, changed.find("\"}", place) - place, replacement);
         std::ofstream(folder / "BalanceConstant.json") << changed;
         engine::JsonSettingLoader loader(folder.Path());
         return New<ConstantBalanceService>(loader);

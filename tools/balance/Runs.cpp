@@ -6,6 +6,7 @@
 #include "app/Careful.h"
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
+#include "meta/player/ExperienceLevelDef.h"
 #include "rules/EnumText.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
@@ -24,12 +25,6 @@ constexpr int kMostRounds = 60;      // then he gives up
 /// He blocks some blows from ahead, and some of his strong ones stun.
 const StatusDef kKnightsSkills[] = {{.StatusType = StatusType::BlockFrontDamage, .Params = {"999", "15"}},
                                     {.StatusType = StatusType::StunningStrongAttack, .Params = {"999", "20", "1"}}};
-
-/// The part of the table that counts here.
-struct ExperienceLevelDef {
-    int Level = 0, Hp = 0;
-    BOOST_DESCRIBE_CLASS(ExperienceLevelDef, (), (Level, Hp), (), ())
-};
 
 class GrownCard final : public virtual IReadonlyCardModel {
 public:

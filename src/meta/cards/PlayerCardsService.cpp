@@ -21,7 +21,11 @@ constexpr std::string_view kDefaultLoot = "DefaultLoot";   // kinds that can be 
 }   // namespace
 
 CardModel::CardModel(CardType type, CardState* state, const ICardsService& cards, const ILevelLimitService& limits)
-    : _cards(cards), _limits(limits), _state(state), _stats(cards.GetStats(type, state ? state->Level : 1)) {}
+    : _cards(cards), _limits(limits), _state(state) {
+    // The save may name a level that an update took away.
+    const int highest = std::max(cards.GetMaxLevel(cards.GetDef(type).RarityValue), 1);
+    _stats = cards.GetStats(type, state ? std::clamp(state->Level, 1, highest) : 1);
+}
 
 int CardModel::CurrentCount() const { return _state ? _state->CardAll - _state->CardSpend : 0; }
 bool CardModel::IsNew() const { return _state && _state->IsNew; }
@@ -37,7 +41,8 @@ void CardModel::AddCards(int count) {
 void CardModel::IncreaseLevel() {
     _state->CardSpend += UpgradeInfo().CardToUpgrade;
     const std::string openAfterDungeon = _stats.OpenAfterDungeon;
-    _stats = GetStats(++_state->Level);
+    _state->Level = _stats.Level + 1;
+    _stats = GetStats(_state->Level);
     _stats.OpenAfterDungeon = openAfterDungeon;
     _changed.Raise(*this);
 }

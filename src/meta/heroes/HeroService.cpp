@@ -34,10 +34,10 @@ bool OwnedHero::HasSkin(const SkinModel& skin) const {
     return &skin == &DefaultSkin() || (State && std::ranges::count(State->Skins, skin.Id()) > 0);
 }
 
-HeroService::HeroService(engine::SaveProvider<HeroesState>& save, engine::PendingSaves& pendingSaves,
-                         engine::IJsonSettingLoader& tables, const IConstantBalanceService& constants,
-                         Lazy<IPaymentService> payment, const IDebugService& debug)
-    : _save(save), _pendingSaves(pendingSaves), _payment(payment), _debug(debug) {
+HeroService::HeroService(engine::SaveProvider<HeroesState>& save, engine::IJsonSettingLoader& tables,
+                         const IConstantBalanceService& constants, Lazy<IPaymentService> payment,
+                         const IDebugService& debug)
+    : _save(save), _payment(payment), _debug(debug) {
     for (const auto& def : tables.GetData<SkillDef>()) {
         const auto skill = New<SkillModel>();
         skill->Id = EnumText(def.Type);
@@ -136,10 +136,7 @@ Task<bool> HeroService::Buy(Ref<IPurchaseItem> item, bool forceFree, std::functi
     Payment payment = co_await _payment->TryPay(item->Cost(), forceFree);
     if (!payment.Paid) co_return false;
     give();
-    if (payment.Delivered) {
-        _pendingSaves.WriteNow();   // the store forgets the purchase with the next line
-        payment.Delivered->TrySetResult(true);
-    }
+    if (payment.Delivered) payment.Delivered->TrySetResult(true);
     co_return true;
 }
 Task<bool> HeroService::TryPurchase(Ref<OwnedHero> hero, bool forceFree) {

@@ -12,9 +12,8 @@ class HeroService final : public virtual IHeroService, public virtual IRunHero, 
 public:
     static constexpr bool kIsRegistered = true;
 
-    HeroService(engine::SaveProvider<HeroesState>& save, engine::PendingSaves& pendingSaves,
-                engine::IJsonSettingLoader& tables, const IConstantBalanceService& constants,
-                Lazy<IPaymentService> payment, const IDebugService& debug);
+    HeroService(engine::SaveProvider<HeroesState>& save, engine::IJsonSettingLoader& tables,
+                const IConstantBalanceService& constants, Lazy<IPaymentService> payment, const IDebugService& debug);
 
     const std::vector<Ref<OwnedHero>>& Heroes() const override { return _heroes; }
     const std::string& CurrentHeroId() const override;
@@ -41,7 +40,6 @@ private:
     Task<bool> Buy(Ref<IPurchaseItem> item, bool forceFree, std::function<void()> give);
 
     engine::SaveProvider<HeroesState>& _save;
-    engine::PendingSaves& _pendingSaves;
     Lazy<IPaymentService> _payment;
     const IDebugService& _debug;
     std::vector<Ref<SkillModel>> _skills;

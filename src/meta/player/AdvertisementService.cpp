@@ -1,5 +1,7 @@
 #include "meta/player/AdvertisementService.h"
 
+#include <algorithm>
+
 #include "base/log/EngineLog.h"
 #include "meta/player/AdNet.h"
 #include "meta/player/SaveDocument.h"
@@ -13,16 +15,26 @@ constexpr std::string_view kRewardId = "Reward_1";
 
 }   // namespace
 
-int AdvertisementService::ViewsLeft() const {
-    const AdvertisementState& state = _save.State;
-    const bool windowHasEnded = state.RestoreAdvShowTimestamp <= _clock.Now().Ticks;
-    return windowHasEnded && state.AdvShowCounter == 0 ? _constants.Values().AdvertisementCount : state.AdvShowCounter;
+TimeSpan AdvertisementService::RemainingTime() const {
+    return {std::max<Ticks>(_save.State.RestoreAdvShowTimestamp - _clock.Now().Ticks, 0)};
 }
 
-bool AdvertisementService::IsRewardedAvailable() const { return ViewsLeft() > 0 && _ads.GetAdAvailability(kRewardId); }
+int AdvertisementService::AdvertisementCounter() const {
+    const int left = _save.State.AdvShowCounter;
+    return left == 0 && RemainingTime() == TimeSpan() ? _constants.Values().AdvertisementCount : left;
+}
+
+void AdvertisementService::ResetCounter() {
+    _save.State.AdvShowCounter = _constants.Values().AdvertisementCount;
+    _save.Save();
+}
+
+bool AdvertisementService::IsRewardedAvailable() const {
+    return AdvertisementCounter() > 0 && _ads.GetAdAvailability(kRewardId);
+}
 
 Task<bool> AdvertisementService::ShowRewardAsync() {
-    if (ViewsLeft() <= 0) co_return false;
+    if (AdvertisementCounter() <= 0) co_return false;
     try {
         const IAdNetService::Showing showing = _ads.Show(kRewardId);
         Forget(ReportImpression(showing.ImpressionTask), "the report of an advertisement");
@@ -40,7 +52,7 @@ Task<bool> AdvertisementService::ShowRewardAsync() {
 void AdvertisementService::CountView() {
     AdvertisementState& state = _save.State;
     const auto& constants = _constants.Values();
-    state.AdvShowCounter = ViewsLeft();
+    state.AdvShowCounter = AdvertisementCounter();
     if (state.AdvShowCounter == constants.AdvertisementCount) {
         const double ticks = double{constants.AdvertisementTimeHours} * TimeSpan::FromHours(1).Ticks;
         state.RestoreAdvShowTimestamp = _clock.Now().Ticks + static_cast<Ticks>(ticks);

@@ -24,9 +24,11 @@ public:
 
     bool IsRewardedAvailable() const override;
     Task<bool> ShowRewardAsync() override;
+    int AdvertisementCounter() const override;
+    TimeSpan RemainingTime() const override;
+    void ResetCounter() override;
 
 private:
-    int ViewsLeft() const;
     void CountView();
     Task<> ReportImpression(Task<> seen);
 

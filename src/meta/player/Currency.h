@@ -36,7 +36,8 @@ struct Cost {
 };
 struct Payment {
     bool Paid = false;
-    /// Of real money: set it once what was bought is saved, or the store will deliver it again.
+    /// Of real money: set it once the player has what he bought, or the store will deliver it again. Setting it also
+    /// writes the save.
     std::optional<CompletionSource<bool>> Delivered;
 };
 

@@ -60,6 +60,11 @@ public:
     virtual bool IsRewardedAvailable() const = 0;
     /// True: watched to the reward. Whatever else became of it is false.
     virtual Task<bool> ShowRewardAsync() = 0;
+
+    // For developers.
+    virtual int AdvertisementCounter() const = 0;   // how many the player may still watch
+    virtual TimeSpan RemainingTime() const = 0;     // of the window in which they are counted
+    virtual void ResetCounter() = 0;
 };
 
 /// What was learnt or shown once and for all.
