@@ -10,6 +10,7 @@
 #include "platform/input/PointerInput.h"
 #include "platform/render/Bitmap.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/ITurn.h"
@@ -28,7 +29,8 @@ struct Heir : engine::Precedent {
 
 }   // namespace
 
-Player::Player(std::uint32_t seed, glm::ivec2 phone) : _seed(seed), _phone(phone) {
+Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed, glm::ivec2 phone)
+    : _play(std::move(play)), _seed(seed), _phone(phone) {
     setenv("XDG_DATA_HOME", _storage.Path().c_str(), 1);
     _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
         if (line.Level == base::LogLevel::Exception || line.Level == base::LogLevel::Error)
@@ -49,7 +51,7 @@ void Player::Open() {
     _program = std::make_unique<app::Program>(
         platform::GraphicsDevice::Options{
             .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()},
-        app::Beginning{.Play = app::FightForever, .Chance = base::New<base::Random>(_seed)});
+        app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
 }
 
 void Player::Close() {
@@ -69,6 +71,7 @@ void Player::Frame() {
     constexpr int kFramesPerLook = 10;
     SDL_Window* window = _program->Window().Window();
     (++_frame % kFramesPerLook == 0 ? SDL_ShowWindow : SDL_HideWindow)(window);
+    _clock->Advance({static_cast<std::int64_t>(kFrameSeconds * base::TimeSpan::kPerSecond)});
     _program->RunFrame(kFrameSeconds);
     if (AfterFrame) AfterFrame();
 }
@@ -176,6 +179,23 @@ void Player::Tap(glm::vec2 pixel) {
     Wait(kFrameSeconds);
     Up(pixel);
     Wait(kFrameSeconds);
+}
+
+bool Player::CanTouch(const std::string& name) const {
+    if (!Sees(name)) return false;
+    const auto hit = _program->Host().Ui().HitTest(Where(name));
+    const auto* wanted = _program->Host().Ui().Root().Find(name);
+    const platform::SceneObject* met = hit.Object;
+    while (met && met != wanted) met = met->Parent();
+    return met && (!wanted->Get<platform::Button>() || wanted->Get<platform::Button>()->IsInteractable());
+}
+
+void Player::Tap(const std::string& name, float patience) {
+    if (!WaitFor([&] { return CanTouch(name); }, patience)) {
+        Keep("in vain");
+        throw std::runtime_error("The player waits in vain for " + name);
+    }
+    Tap(Where(name));
 }
 
 void Player::Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp) {

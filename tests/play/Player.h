@@ -6,6 +6,8 @@
 
 #include "TemporaryFolder.h"
 #include "app/Program.h"
+#include "app/SingleBattle.h"
+#include "base/Clock.h"
 #include "base/Random.h"
 #include "meta/fight/BattleGameplay.h"
 #include "rules/hero/IHeroPresenter.h"
@@ -15,7 +17,10 @@
 /// the game draws can be kept. The phone remembers him while the program is closed.
 class Player {
 public:
-    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585});
+    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585})
+        : Player(app::FightForever, seed, phone) {}
+    /// What the program plays: `meta::Launcher::Play` is the whole game. His day begins at ten in the morning.
+    Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed = 1, glm::ivec2 phone = {270, 585});
     ~Player();
 
     void Open();
@@ -29,6 +34,8 @@ public:
     bool WaitFor(const std::function<bool()>& sight, float seconds);
 
     std::function<void()> AfterFrame;   // for what passes quickly
+
+    base::ManualClock& Clock() const { return *_clock; }   // moves with the frames
 
     // Eyes. Points are pixels.
     /// The middle of what the user interface shows under this name; an error when it cannot be seen.
@@ -58,6 +65,9 @@ public:
     void Move(glm::vec2 pixel, int finger = 0) const;
     void Up(glm::vec2 pixel, int finger = 0) const;
     void Tap(glm::vec2 pixel);
+    bool CanTouch(const std::string& name) const;
+    /// Waits until it can be seen and touched, then taps it.
+    void Tap(const std::string& name, float patience = 20);
     void Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp = {});
 
     // Play
@@ -80,9 +90,11 @@ private:
     void Frame();
     void Touch(std::uint32_t type, glm::vec2 pixel, int finger) const;
 
+    std::function<base::Task<>(engine::Host&)> _play;
     std::uint32_t _seed;
     glm::ivec2 _phone;
     TemporaryFolder _storage;
+    base::Ref<base::ManualClock> _clock = base::New<base::ManualClock>(base::DateTime::From(2026, 5, 1, 10));
     std::unique_ptr<app::Program> _program;
     int _listener, _frame = 0;
 };

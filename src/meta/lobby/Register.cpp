@@ -1,7 +1,20 @@
+#include "engine/Host.h"
 #include "meta/Register.h"
+#include "meta/lobby/LaunchGameplay.h"
+#include "meta/lobby/Launcher.h"
+#include "meta/lobby/MetaGameplay.h"
+#include "meta/player/Player.h"
+#include "meta/run/Run.h"
+#include "platform/audio/Audio.h"
+#include "platform/services/Analytics.h"
+#include "platform/services/Cloud.h"
 
 namespace meta {
 
-void AddLobby(engine::Host&) {}
+void AddLobby(engine::Host& host) {
+    host.Services->Single<Launcher>();
+    host.Registry.Add<LaunchGameplay>();
+    host.Registry.Add<MetaGameplay, engine::Entries<Task<>(Arrival), void(Ref<engine::IPrecedent>)>>();
+}
 
 }   // namespace meta

@@ -3,11 +3,19 @@
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
 #include "meta/Register.h"
+#include "meta/cards/Collection.h"
+#include "meta/heroes/Heroes.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/run/Choices.h"
+#include "meta/run/DungeonBattles.h"
+#include "meta/run/DungeonGameplay.h"
 #include "meta/run/DungeonProgressService.h"
 #include "meta/run/LevelGenerators.h"
+#include "meta/shop/Offers.h"
 #include "platform/content/ContentCheck.h"
+#include "platform/services/Analytics.h"
 #include "rules/enemies/EnemyType.h"
 
 namespace meta {
@@ -47,6 +55,23 @@ void CheckDungeon(const DungeonTemplate& dungeon, const DungeonGeneratorSettings
     }
 }
 
+/// Each run has services of its own; its screens are built among them.
+class DungeonGameplayInstaller final : public virtual Object {
+public:
+    explicit DungeonGameplayInstaller(engine::PrecedentContext& context) : _context(context) {}
+    void Install() {
+        const auto run = New<Container>(Ref(&_context.Container()));
+        _context.SetContainer(run);
+        run->Borrow<engine::PrecedentContext, engine::IPrecedentNavigation>(_context);
+        run->Single<ChoiceService, IChoiceService>();
+        run->Single<DungeonUiNavigation>();
+        run->Single<DungeonBattles>();
+    }
+
+private:
+    engine::PrecedentContext& _context;
+};
+
 }   // namespace
 
 void AddRun(engine::Host& host) {
@@ -60,7 +85,7 @@ void AddRun(engine::Host& host) {
     services.Single<DungeonProgressService, IDungeonProgressService>();
     services.Single<LevelGeneratorService, ILevelGeneratorService>();
     services.Single<ChoiceFactory>();
-    services.Single<ChoiceService, IChoiceService>();
+    host.Registry.Add<DungeonGameplay, engine::InstalledBy<DungeonGameplayInstaller>>();
 
     host.Checks.Add("dungeons", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] {

@@ -13,6 +13,7 @@ public:
     virtual void OnDungeonPass(std::string_view dungeonId) = 0;
     virtual int PacksPurchasedCount() const = 0;
     virtual bool FreeOfferAvailable() const = 0;   // the badge of the shop's tab
+    virtual void OnFreeOfferSeen() = 0;            // the player has opened the shop
 };
 /// Watches how the player fights, to offer what fits.
 class IPersonalOfferCalculationService : public virtual Object {
@@ -33,6 +34,7 @@ public:
     void OnDungeonPass(std::string_view) override {}
     int PacksPurchasedCount() const override { return 0; }
     bool FreeOfferAvailable() const override { return false; }
+    void OnFreeOfferSeen() override {}
     void OnUseAbility(CardType) override {}
     void OnLevelComplete(bool) override {}
     bool NeedGetReward() override { return false; }

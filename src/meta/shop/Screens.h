@@ -2,6 +2,7 @@
 #include "engine/ui/ScreenUtils.h"
 
 namespace screens {
+class CardPackPromotionScreenPresenter;
 class DailyRewardScreenPresenter;
 class ShopScreenPresenter;
 }   // namespace screens
@@ -11,5 +12,6 @@ namespace meta {
 using engine::ScreenOf;
 inline constexpr ScreenOf<screens::ShopScreenPresenter, void()> ShopScreen;
 inline constexpr ScreenOf<screens::DailyRewardScreenPresenter, void()> DailyRewardScreen;
+inline constexpr ScreenOf<screens::CardPackPromotionScreenPresenter, void()> CardPackPromotionScreen;
 
 }   // namespace meta

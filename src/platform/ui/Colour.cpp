@@ -1,6 +1,10 @@
 #include "platform/ui/Colour.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
+
+#include <fmt/format.h>
 
 namespace platform {
 
@@ -24,6 +28,11 @@ std::optional<Colour> Colour::Parse(std::string_view text) {
     if (text.size() == 6) return Colour(value);
     if (text.size() == 8) return Colour(value >> 8, float(value & 255) / 255);
     return std::nullopt;
+}
+
+std::string Colour::ToHex() const {
+    const auto part = [](float share) { return static_cast<int>(std::lround(std::clamp(share, 0.f, 1.f) * 255)); };
+    return fmt::format("{:02X}{:02X}{:02X}{:02X}", part(r), part(g), part(b), part(a));
 }
 
 }   // namespace platform

@@ -21,6 +21,7 @@ struct Colour : glm::vec4 {
         : glm::vec4(float(hex >> 16 & 255) / 255, float(hex >> 8 & 255) / 255, float(hex & 255) / 255, alpha) {}
 
     static std::optional<Colour> Parse(std::string_view text);
+    std::string ToHex() const;   // "FFC95CFF", for the tags of texts
     /// The names, from content/ui/styles.json. There is one palette for the program: a colour is a plain value that
     /// knows no services. The StyleSheet sets it before anything with colours can be read.
     static void SetPalette(ColourNames names);

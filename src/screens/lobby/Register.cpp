@@ -1,7 +1,28 @@
+#include "engine/assets/SettingsLoader.h"
+#include "engine/ui/AddScreen.h"
+#include "meta/cards/Collection.h"
+#include "meta/player/Player.h"
+#include "meta/shop/Offers.h"
+#include "platform/device/IDevice.h"
 #include "screens/Register.h"
+#include "screens/lobby/FadeScreen.h"
+#include "screens/lobby/LoadingScreen.h"
+#include "screens/lobby/MetaNavigationScreen.h"
+#include "screens/lobby/PolicyScreen.h"
+#include "screens/lobby/TutorialMessageScreen.h"
 
 namespace screens {
 
-void AddLobby(engine::Host&) {}
+void AddLobby(engine::Host& host) {
+    using engine::UiLayers;
+    engine::AddSettings<FadeScreenConfig>(*host.Services, host.Services->Get<engine::SettingsAssets>(),
+                                          "FadeScreenConfig");
+    AddScreen(host, meta::LoadingScreen, UiLayers::Loading);
+    AddScreen(host, meta::PreloadingScreen, UiLayers::Loading);
+    AddScreen(host, meta::FadeScreen, UiLayers::Fade);
+    AddScreen(host, meta::PolicyScreen, UiLayers::UpperPopupStack);
+    AddScreen(host, meta::TutorialMessageScreen, UiLayers::DefaultOverlay);
+    AddScreen(host, meta::MetaNavigationScreen, UiLayers::HeaderOverlay);
+}
 
 }   // namespace screens

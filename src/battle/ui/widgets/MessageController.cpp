@@ -8,8 +8,8 @@
 
 namespace battle {
 
-const TutorialMessageConfigs::MessageConfig& TutorialMessageConfigs::GetConfig(const std::string& id) const {
-    const auto found = std::ranges::find(Configs, id, &MessageConfig::Id);
+const TutorialMessageConfigs::TutorialMessageConfig& TutorialMessageConfigs::GetConfig(const std::string& id) const {
+    const auto found = std::ranges::find(Configs, id, &TutorialMessageConfig::Id);
     if (found != Configs.end()) return *found;
     throw std::out_of_range("TutorialMessageConfigs.json has no message " + id);
 }
@@ -30,7 +30,7 @@ Task<> MessageController::ShowUntilClick(std::string id, CancellationToken ct) {
 void MessageController::Hide() { Owner().SetActive(false); }
 
 void MessageController::SetData(const std::string& id) {
-    const TutorialMessageConfigs::MessageConfig& config = _configs.GetConfig(id);
+    const auto& config = _configs.GetConfig(id);
     auto preset = std::ranges::find(_presets, id, &PositionPreset::Key);
     if (preset == _presets.end()) preset = std::ranges::find(_presets, "Default", &PositionPreset::Key);
     if (preset == _presets.end())

@@ -5,6 +5,7 @@
 #include <boost/describe/class.hpp>
 
 #include "base/tasks/Sources.h"
+#include "battle/ui/widgets/TutorialMessageConfigs.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
@@ -16,21 +17,6 @@ class LocalizedText;
 
 namespace battle {
 using namespace base;
-
-/// The messages of the tutorials: content/config/TutorialMessageConfigs.json.
-class TutorialMessageConfigs : public virtual Object {
-public:
-    struct MessageConfig {
-        std::string Id;
-        std::string Message;   // a term
-        bool ShowBackground = false;
-        BOOST_DESCRIBE_CLASS(MessageConfig, (), (Id, Message, ShowBackground), (), ())
-    };
-    const MessageConfig& GetConfig(const std::string& id) const;
-
-    std::vector<MessageConfig> Configs;
-    BOOST_DESCRIBE_CLASS(TutorialMessageConfigs, (), (Configs), (), ())
-};
 
 /// A bubble in which the tutorial speaks on a screen.
 class MessageController final : public platform::Component {

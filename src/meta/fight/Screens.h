@@ -1,0 +1,17 @@
+#pragma once
+// What opens over a fight, and asks for the way back into one.
+#include "engine/ui/ScreenUtils.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace screens {
+class ResumeScreenPresenter;
+class ResurrectionScreenPresenter;
+}   // namespace screens
+
+namespace meta {
+
+using engine::ScreenOf;
+inline constexpr ScreenOf<screens::ResumeScreenPresenter, bool()> ResumeScreen;   // true: on with the run
+inline constexpr ScreenOf<screens::ResurrectionScreenPresenter, battle::ResurrectionAnswer()> ResurrectionScreen;
+
+}   // namespace meta

@@ -1,0 +1,61 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "meta/lobby/Arrival.h"
+
+namespace platform {
+class IAnalytics;
+}
+
+namespace meta {
+
+class DialogNavigation;
+class IDailyRewardService;
+class IDeckMetaService;
+class IOfferMetaService;
+class ITutorialService;
+class MetaGameplay;
+class MetaTutorials;
+class MetaUiNavigation;
+
+/// What the player has to see when he comes into the lobby, one after the other: news, results, story, lessons, then
+/// the day's reward and the offers, or good advice after two lost runs. What fails is logged and left out; whatever
+/// happens, the player can use the lobby in the end.
+class ArrivalChain final : public virtual Object {
+public:
+    ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTutorials> tutorials,
+                 engine::IPrecedentNavigation& navigation, DialogNavigation& dialogs,
+                 ITutorialService& tutorialService, IUniverseService& universeService,
+                 IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
+                 IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
+                 platform::IAnalytics& analytics);
+
+    /// Ends quietly when the lobby is left.
+    Task<> Play(Arrival arrival, CancellationToken ct);
+
+private:
+    Task<> ShowResult(const Arrival& arrival);
+    Task<> TryShowTutorialBeforeStory();
+    Task<> TryShowStoryAfterDungeon();
+    void OpenDeckIfEmpty();
+    Task<> ShowAdviceOrOffers(bool fromDungeon);
+    Task<bool> Step(std::function<Task<>()> step, std::string what);
+
+    MetaGameplay& _lobby;
+    MetaUiNavigation& _ui;
+    Ref<MetaTutorials> _tutorials;
+    engine::IPrecedentNavigation& _navigation;
+    DialogNavigation& _dialogs;
+    ITutorialService& _tutorialService;
+    IUniverseService& _universeService;
+    IDungeonProgressService& _dungeonProgressService;
+    IDeckMetaService& _deckMetaService;
+    IOfferMetaService& _offerMetaService;
+    IDailyRewardService& _dailyRewardService;
+    IEndlessDungeonService& _endlessDungeonService;
+    platform::IAnalytics& _analytics;
+    CancellationToken _ct;
+};
+
+}   // namespace meta

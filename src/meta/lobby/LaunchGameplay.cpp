@@ -1,0 +1,56 @@
+#include "meta/lobby/LaunchGameplay.h"
+
+#include "engine/precedents/PrecedentUtils.h"
+#include "meta/fight/Screens.h"
+#include "meta/lobby/MetaGameplay.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Player.h"
+#include "meta/run/DungeonGameplay.h"
+#include "meta/worlds/ShowComics.h"
+#include "platform/services/Analytics.h"
+
+namespace meta {
+
+Task<> LaunchGameplay::EntryAsync() {
+    _analytics.LogEvent("load_complete");
+    if (!_policyService.PolicyApplied()) {
+        co_await PolicyScreen.AskAsync(Navigation(), {});
+        _policyService.ApplyPolicy();
+    }
+    if (!_comicsService.IsComicsWatched("Intro")) co_await ShowComics(Navigation(), "Intro", {});
+
+    if (!_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)) {
+        StartFirstLesson();
+    } else if (_updateHandleService.WasUpdate()) {
+        _dungeonProgressService.ResetCurrentDungeon();
+        co_await engine::GetEntryResultAsync(MetaGameplay::Start(Navigation(), UpdateParams()));
+        _updateHandleService.OnUpdateShow();
+    } else if (_dungeonProgressService.HasUnCompletedBattle()) {
+        co_await ResumeOrDropRun();
+    } else {
+        co_await engine::GetEntryResultAsync(MetaGameplay::Start(Navigation()));
+    }
+    CompletionSource().TryComplete();
+}
+
+void LaunchGameplay::StartFirstLesson() {
+    auto* dungeon = _universeService.GetDungeon("TutorialDungeon0");
+    if (!dungeon) throw std::runtime_error("balance/DungeonDef.json has no TutorialDungeon0: a new game cannot begin");
+    MetaGameplay::StartAfter(Navigation(), DungeonGameplay::Start(Navigation(), Ref(dungeon)));
+    _analytics.LogEvent("tutorial_begin");
+}
+
+Task<> LaunchGameplay::ResumeOrDropRun() {
+    // In the middle of the lessons there is nothing else to do, and what a finished run has won is not asked about.
+    if (!_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed) ||
+        _dungeonProgressService.CurrentDungeon()->CardRewards() ||
+        co_await ResumeScreen.AskAsync(Navigation(), {})) {
+        const ResumeBattleParam run{_dungeonProgressService.CurrentDungeon(), _dungeonProgressService.PausedInBattle()};
+        MetaGameplay::StartAfter(Navigation(), DungeonGameplay::Start(Navigation(), run));
+    } else {
+        _dungeonProgressService.ResetCurrentDungeon();
+        co_await engine::GetEntryResultAsync(MetaGameplay::Start(Navigation()));
+    }
+}
+
+}   // namespace meta

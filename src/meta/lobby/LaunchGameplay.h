@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/precedents/Precedent.h"
+#include "meta/Fwd.h"
+
+namespace platform {
+class IAnalytics;
+}
+
+namespace meta {
+
+class IComicsService;
+class IDungeonProgressService;
+class IPolicyService;
+class ITutorialService;
+class IUniverseService;
+class IUpdateHandleService;
+
+/// Where a player goes who has just started the program: through the policy and the first comic once, then into the
+/// first lesson, back into the run that he left, or into the lobby. Its entry ends when there is something to see.
+class LaunchGameplay final : public engine::Precedent {
+public:
+    LaunchGameplay(ITutorialService& tutorialService, IUniverseService& universeService,
+                   IDungeonProgressService& dungeonProgressService, IPolicyService& policyService,
+                   IComicsService& comicsService, IUpdateHandleService& updateHandleService,
+                   platform::IAnalytics& analytics)
+        : _tutorialService(tutorialService),
+          _universeService(universeService),
+          _dungeonProgressService(dungeonProgressService),
+          _policyService(policyService),
+          _comicsService(comicsService),
+          _updateHandleService(updateHandleService),
+          _analytics(analytics) {}
+
+    Task<> EntryAsync();
+
+private:
+    void StartFirstLesson();
+    Task<> ResumeOrDropRun();
+
+    ITutorialService& _tutorialService;
+    IUniverseService& _universeService;
+    IDungeonProgressService& _dungeonProgressService;
+    IPolicyService& _policyService;
+    IComicsService& _comicsService;
+    IUpdateHandleService& _updateHandleService;
+    platform::IAnalytics& _analytics;
+};
+
+}   // namespace meta

@@ -1,0 +1,166 @@
+#include "meta/lobby/MetaTutorials.h"
+
+#include <algorithm>
+
+#include "engine/precedents/PrecedentUtils.h"
+#include "engine/ui/UsingSyncGate.h"
+#include "meta/cards/Collection.h"
+#include "meta/endless/Endless.h"
+#include "meta/lobby/MetaGameplay.h"
+#include "meta/lobby/MetaUiNavigation.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Player.h"
+#include "platform/services/Analytics.h"
+
+namespace meta {
+namespace {
+
+/// A message that stands until the player has done what it says.
+class OpenMessage {
+public:
+    explicit OpenMessage(Ref<engine::IScreen> message) : _message(std::move(message)) {}
+    OpenMessage(const OpenMessage&) = delete;
+    ~OpenMessage() { _message->Dispose(); }
+    Task<> WaitShown() const { return engine::WaitShowAsync(_message); }
+
+private:
+    Ref<engine::IScreen> _message;
+};
+
+bool CanUpgrade(const IPlayerCardsService& cards) {
+    return std::ranges::any_of(cards.AvailableCards(), [](const auto& card) { return card->UpgradeInfo().CanUpgrade(); });
+}
+
+}   // namespace
+
+Task<> MetaTutorials::ShowMessage(std::string id, CancellationToken ct) {
+    co_await engine::WaitExitAsync(_ui.ShowTutorialMessage(std::move(id), std::move(ct)));
+}
+
+Task<> MetaTutorials::TryShowClearNextDungeonsMessageAsync(CancellationToken ct) {
+    if (_universeService.IsDungeonPassed("Dungeon0.1") && !_comicsService.IsComicsWatched("SkeletonsRevival")) {
+        co_await _lobby.ShowComics("SkeletonsRevival");
+    }
+    if (_tutorialService.IsSet(TutorialFlag::DeckTutorialPassed) &&
+        !_tutorialService.IsSet(TutorialFlag::FinishMessageShown)) {
+        co_await ShowMessage("ClearNextDungeons", ct);
+        _tutorialService.Set(TutorialFlag::FinishMessageShown);
+    }
+}
+
+Task<> MetaTutorials::TryShowTutorialAfterStory(CancellationToken ct) {
+    using enum TutorialFlag;
+    const auto isAhead = [this](TutorialFlag flag, std::string_view dungeonId) {
+        return !_tutorialService.IsSet(flag) && _universeService.IsDungeonPassed(dungeonId);
+    };
+    if (isAhead(DeckTutorialPassed, "Dungeon0.1") && !_playerCardsService.HasNotDefaultDeckChange()) {
+        co_await TeachDeck(ct);
+    }
+    if (isAhead(PriestBecomeUndeadMessageShown, "Dungeon0.2")) {
+        co_await ShowMessage("PriestBecomeUndead", ct);
+        co_await ShowMessage("ReadyForNextBattle", ct);
+        _tutorialService.Set(PriestBecomeUndeadMessageShown);
+    }
+    if (isAhead(EndlessDungeonTutorialPassed, _endlessDungeonService.DungeonIdWhenUnlock())) {
+        co_await TeachEndlessDungeon(ct);
+    } else if (_tutorialService.IsSet(EndlessDungeonTutorialPassed) &&
+               !_tutorialService.IsSet(EndlessDungeonRewardReceived)) {
+        co_await ShowEndlessReward(ct);
+    }
+    if (isAhead(HeroesPreviewShown, "Dungeon0.3")) {
+        co_await HeroPreviewScreen.AskAsync(_navigation, ct);
+        _tutorialService.Set(HeroesPreviewShown);
+    }
+}
+
+// The deck
+
+Task<> MetaTutorials::TeachDeck(CancellationToken ct) {
+    _tutorialService.StartDeckTutorial();
+    co_await LeadToDeck(ct);
+
+    auto& deck = _ui.DeckScreen();
+    const engine::ScopedUse filters(deck.FilterGate().Use()), sorts(deck.SortGate().Use());
+    deck.SetActiveTierButtons(false);
+    co_await deck.ShowTutorialMessageWithWaitClick("AboutDeckScreen");
+    deck.ShowDeckHint();
+    co_await deck.ShowTutorialMessageWithWaitClick("AboutDeck");
+    deck.HideDeckHint();
+    deck.ShowCardsHint();
+    co_await deck.ShowTutorialMessageWithWaitClick("AboutCard");
+    deck.HideCardsHint();
+    deck.ShowNewCardHint();
+    co_await deck.ShowTutorialMessageWithWaitClick("ThisIsNewCard");
+    deck.HideNewCardHint();
+
+    deck.ShowTutorialMessage("NeedFreeDeckSlot");
+    co_await deck.WaitForSlotEmpty();
+    deck.ShowTutorialMessage("NeedDragToFreeSlot");
+    co_await deck.WaitForCardAddToSlot();
+    deck.HideTutorialMessage();
+    // Without a card that can be upgraded the lesson would never end.
+    if (CanUpgrade(_playerCardsService)) co_await TeachUpgrade(ct);
+    _tutorialService.Set(TutorialFlag::DeckTutorialPassed);
+
+    co_await ShowMessage("ContinueImproveYourDeck", ct);
+    deck.FinishTutorial();
+    deck.SetActiveTierButtons(true);
+    co_await _lobby.SwitchScreenAsync(MetaScreenType::World, {});
+    co_await TryShowClearNextDungeonsMessageAsync(ct);
+    if (_socialNetwork.IsInitialized()) _socialNetwork.LogEvent("tutorial_completed");
+}
+
+Task<> MetaTutorials::LeadToDeck(CancellationToken ct) {
+    CompletionSource<> switched;
+    const auto onSwitched = _lobby.ScreenSwitched.Subscribe([&switched] { switched.TrySetResult(); });
+    const OpenMessage message(_ui.ShowTutorialMessage("DeckTutorialEntry", ct));
+    auto& tabs = _ui.ButtonNavigation();
+    tabs.EnableInput();
+    tabs.ShowDeckMarkerButton();
+    co_await switched.WaitAsync(ct);
+    tabs.DisableInput();
+    tabs.HideMarker();
+}
+
+Task<> MetaTutorials::TeachUpgrade(CancellationToken) {
+    auto& deck = _ui.DeckScreen();
+    co_await deck.ShowTutorialMessageWithWaitClick("YouCanUpgradeCard");
+    deck.ShowTutorialMessage("CardUpgradeMarker");
+    const Ref<IUpgradeCardPopup> popup = co_await deck.WaitOpenUpgradePopup();
+    deck.HideDeckHint();
+    deck.HideTutorialMessage();
+    co_await popup->WaitUntilUpgrade();
+    _tutorialService.Set(TutorialFlag::DeckTutorialPassed);   // now already, in case the game ends here
+    popup->ShowCloseHint();
+    co_await engine::WaitExitAsync(popup);
+}
+
+// The tower
+
+Task<> MetaTutorials::TeachEndlessDungeon(CancellationToken ct) {
+    co_await ShowMessage("DemonicBook", ct);
+    {
+        const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeon", ct));
+        co_await message.WaitShown();
+        co_await _ui.WorldScreen().WaitForOpenEndlessDungeon();
+    }
+    const auto tower = _ui.EndlessDungeonScreen();
+    tower->ShowVictoriesHint();
+    co_await ShowMessage("EndlessDungeonGoal", ct);
+    tower->HideVictoriesHint();
+    {
+        const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeonRaid", ct));
+        co_await message.WaitShown();
+        co_await tower->WaitForPlay();
+    }
+    co_await CompletionSource<>().WaitAsync(ct);   // the battle begins, and ends the lobby
+}
+
+Task<> MetaTutorials::ShowEndlessReward(CancellationToken ct) {
+    const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeonReward", ct));
+    co_await message.WaitShown();
+    co_await _ui.TryShowEndlessDungeonScreen();
+    co_await _ui.EndlessDungeonScreen()->WaitForReceiveReward();
+}
+
+}   // namespace meta

@@ -1,0 +1,64 @@
+#pragma once
+#include <string>
+
+#include "base/tasks/Task.h"
+#include "meta/Fwd.h"
+
+namespace engine {
+class IPrecedentNavigation;
+}
+namespace platform {
+class ISocialNetwork;
+}
+
+namespace meta {
+
+class IComicsService;
+class IEndlessDungeonService;
+class IPlayerCardsService;
+class ITutorialService;
+class IUniverseService;
+class MetaGameplay;
+class MetaUiNavigation;
+
+/// The lessons of the lobby. Each has a condition and a flag in the saved game, and comes once.
+class MetaTutorials final : public virtual Object {
+public:
+    MetaTutorials(MetaGameplay& lobby, MetaUiNavigation& ui, engine::IPrecedentNavigation& navigation,
+                  ITutorialService& tutorialService, IUniverseService& universeService, IComicsService& comicsService,
+                  IPlayerCardsService& playerCardsService, IEndlessDungeonService& endlessDungeonService,
+                  platform::ISocialNetwork& socialNetwork)
+        : _lobby(lobby),
+          _ui(ui),
+          _navigation(navigation),
+          _tutorialService(tutorialService),
+          _universeService(universeService),
+          _comicsService(comicsService),
+          _playerCardsService(playerCardsService),
+          _endlessDungeonService(endlessDungeonService),
+          _socialNetwork(socialNetwork) {}
+
+    Task<> TryShowTutorialAfterStory(CancellationToken ct);
+    /// After the first dungeon: its comic, and once the deck is learnt the way ahead.
+    Task<> TryShowClearNextDungeonsMessageAsync(CancellationToken ct);
+
+private:
+    Task<> ShowMessage(std::string id, CancellationToken ct);   // until it has been read
+    Task<> TeachDeck(CancellationToken ct);
+    Task<> LeadToDeck(CancellationToken ct);
+    Task<> TeachUpgrade(CancellationToken ct);
+    Task<> TeachEndlessDungeon(CancellationToken ct);
+    Task<> ShowEndlessReward(CancellationToken ct);
+
+    MetaGameplay& _lobby;
+    MetaUiNavigation& _ui;
+    engine::IPrecedentNavigation& _navigation;
+    ITutorialService& _tutorialService;
+    IUniverseService& _universeService;
+    IComicsService& _comicsService;
+    IPlayerCardsService& _playerCardsService;
+    IEndlessDungeonService& _endlessDungeonService;
+    platform::ISocialNetwork& _socialNetwork;
+};
+
+}   // namespace meta

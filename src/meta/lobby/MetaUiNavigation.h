@@ -1,0 +1,67 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "base/tasks/Frames.h"
+#include "meta/lobby/IMetaGameplay.h"
+
+namespace platform {
+class IAnalytics;
+class ISalesAnalytics;
+class UserInterface;
+}   // namespace platform
+
+namespace meta {
+
+class IEndlessDungeonScreenPresenter;
+
+/// The pages of the lobby: five tabs side by side in one strip, the bar below them, the player's purse above. It opens
+/// them when the lobby is entered, slides from tab to tab, and ends them all when the lobby is left.
+class MetaUiNavigation final : public virtual Object {
+public:
+    MetaUiNavigation(engine::IPrecedentNavigation& navigation, platform::UserInterface& ui, Frames& frames,
+                     platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics)
+        : _navigation(navigation), _ui(ui), _frames(frames), _analytics(analytics), _salesAnalytics(salesAnalytics) {}
+
+    /// Opens everything, with the world in the middle. Neither bar takes a finger yet.
+    Task<> ShowScreens(TabFocus focus);
+    void Deinitialize();
+
+    /// False if the tab is open already, or if the current one will not let the player go.
+    Task<bool> CanFocus(MetaScreenType tab);
+    /// Slides there. Another slide that begins meanwhile takes over from where this one is.
+    Task<> FocusAsync(MetaScreenType tab, TabFocus focus);
+
+    IMetaNavigationScreenPresenter& ButtonNavigation() const { return *_tabBar; }
+    IPlayerStatsScreenPresenter* PlayerStats() const noexcept { return _playerStats.Get(); }   // none: no lobby
+    IDeckScreenPresenter& DeckScreen() const { return *_deck; }
+    IWorldScreenPresenter& WorldScreen() const { return *_world; }
+    /// None while it is closed.
+    Ref<IEndlessDungeonScreenPresenter> EndlessDungeonScreen() const;
+    Task<> TryShowEndlessDungeonScreen();   // ends when it is on the screen
+
+    /// Ends when its opener closes it or the player has read it.
+    Ref<engine::IScreen> ShowTutorialMessage(std::string id, CancellationToken ct);
+
+private:
+    Task<> ShowTabAsync(Ref<IMetaFocusableScreen> tab, MetaScreenType place);
+    void SetCenter(float index);
+
+    engine::IPrecedentNavigation& _navigation;
+    platform::UserInterface& _ui;
+    Frames& _frames;
+    platform::IAnalytics& _analytics;
+    platform::ISalesAnalytics& _salesAnalytics;
+
+    Ref<IPlayerStatsScreenPresenter> _playerStats;
+    Ref<IMetaNavigationScreenPresenter> _tabBar;
+    Ref<IWorldScreenPresenter> _world;
+    Ref<IDeckScreenPresenter> _deck;
+    std::array<Ref<IMetaFocusableScreen>, 5> _tabs;   // as they stand in MetaScreenType
+    Ref<IEndlessDungeonScreenPresenter> _endless;
+    MetaScreenType _current = MetaScreenType::World;
+    float _center = 0;   // which tab is in the middle; between two while they slide
+    CancellationSource _slide;
+};
+
+}   // namespace meta

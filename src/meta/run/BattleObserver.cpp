@@ -1,0 +1,47 @@
+#include "meta/run/BattleObserver.h"
+
+#include "meta/shop/Offers.h"
+#include "meta/state/IPlayerStatsModel.h"
+#include "meta/worlds/ShowComics.h"
+#include "platform/services/Analytics.h"
+#include "rules/EnumText.h"
+#include "rules/enemies/IEnemyController.h"
+#include "rules/hero/IHeroPresenter.h"
+
+namespace meta {
+
+Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
+    const std::string& dungeon = _dungeon.Def().Id;
+    if (result.Win && dungeon == "Dungeon0.4" && _room.LevelType() == DungeonLevelType::Boss &&
+        !_comicsService.IsComicsWatched("KillingTheKing")) {
+        co_await ShowComics(_navigation, "KillingTheKing", _ct);
+    }
+    if (!_socialNetwork.IsInitialized()) co_return;
+    _socialNetwork.LogEvent("level_achieved", {}, {{"Level", _room.Id() + 1},
+                                                   {"location", _room.Id()},
+                                                   {"result", result.Text()},
+                                                   {"PlayerLevel", _player.CurrentLevel()},
+                                                   {"DungeonNumber", dungeon}});
+}
+
+void BattleObserver::Resurrect(bool forHard) {
+    if (!forHard) return;
+    _analytics.LogEvent("ingame_resurrect_buy", {{"EnemiesLeft", static_cast<int>(_enemies.Enemies().size())},
+                                                 {"WorldId", _dungeon.World().Def().Id},
+                                                 {"DungeonId", _dungeon.Def().Id},
+                                                 {"RoomNumber", _room.FloorId()},
+                                                 {"LevelType", EnumText(_room.LevelType())}});
+}
+
+void BattleObserver::SaveProgress() {
+    const auto& health = _hero.HealthService();
+    _progress.UpdateHealth(health.CurrentHealth(), health.MaxHealth());
+    _progress.SaveRewards();
+}
+
+void BattleObserver::LevelComplete(const BattleResult& result) {
+    _personalOffers.OnLevelComplete(result.Win);
+    if (result.Win) _progress.OnTurnEnd();
+}
+
+}   // namespace meta

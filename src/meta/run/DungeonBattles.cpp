@@ -1,0 +1,132 @@
+#include "meta/run/DungeonBattles.h"
+
+#include <algorithm>
+
+#include "engine/ui/Screen.h"
+#include "meta/cards/Collection.h"
+#include "meta/fight/BattleGameplay.h"
+#include "meta/heroes/Heroes.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Player.h"
+#include "meta/run/BattleObserver.h"
+#include "meta/run/LevelGenerators.h"
+#include "meta/run/Rewards.h"
+#include "meta/shop/Offers.h"
+#include "meta/state/IPlayerStatsModel.h"
+#include "meta/worlds/Worlds.h"
+#include "platform/services/Analytics.h"
+#include "rules/abilities/CardHandService.h"
+#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/flow/BattleEnd.h"
+#include "rules/flow/BattleGameplayConfig.h"
+#include "rules/flow/DungeonBossNotification.h"
+#include "rules/flow/TutorialController.h"
+#include "rules/hero/HeroPresenter.h"
+#include "rules/input/PlayerInputController.h"
+#include "rules/map/TileMap.h"
+#include "rules/tutorials/BasicTutorialController.h"
+#include "rules/tutorials/CardTutorialController.h"
+#include "rules/tutorials/ShortTutorials.h"
+#include "rules/view/IBattleScene.h"
+#include "rules/view/IBattleScreen.h"
+#include "rules/view/INotificationView.h"
+
+namespace meta {
+
+Task<BattleResult> DungeonBattles::Fight(Ref<IDungeonLevelModel> room, bool hardLevel, CancellationToken ct) {
+    const auto battle = BattleOf(*room, hardLevel);
+    const auto hero = HeroOf(*_progressService.CurrentDungeon());
+    const auto cover = PreloadingScreen.Open(_navigation, ct);
+    const auto result = BattleGameplay::Fight(_navigation, ServicesOf(std::move(room)), battle, hero, ct);
+    co_await engine::WaitShowAsync(cover);
+    cover->Dispose();
+    co_return co_await result;
+}
+
+Ref<battle::BattleModel> DungeonBattles::BattleOf(const IDungeonLevelModel& room, bool hardLevel) const {
+    const auto& run = *_progressService.CurrentDungeon();
+    const auto& dungeon = run.DungeonInfo();
+    const auto generator = _levelGenerators.GetRoomGenerator(room, hardLevel);
+    const auto& constants = _constants.Values();
+    const auto battle = New<battle::BattleModel>();
+    battle->Level = generator->GetTemplate();
+    battle->DefaultEnemyLevel = generator->Level();
+    battle->Visual = _dungeons.GetVisual(dungeon.Template().Visual, _random);
+    battle->Visual.SoundId = dungeon.World().Def().Id;
+    battle->Visual.WorldBoss = room.FloorId() == run.LastFloorIndex();
+    battle->Statuses = run.Statuses();
+    battle->Settings = {.DefaultBattleSpeed = _pace.DefaultBattleSpeed,
+                        .ClickHoldingThreshold = constants.ClickHoldingThreshold,
+                        .ClickHoldingDuration = constants.ClickHoldingDuration};
+    battle->NeedResurrect = run.IsHeroDead();
+    return battle;
+}
+
+Ref<battle::HeroModel> DungeonBattles::HeroOf(const IDungeonInProgressModel& run) const {
+    const auto hero = New<battle::HeroModel>();
+    const auto health = run.Health().Value();
+    hero->Statuses = run.Statuses();
+    hero->CurrentHp = health.CurrentPoints;
+    hero->MaxHp = health.MaximumPoints;
+    for (const auto& card : _deckMetaService.DeckCards()) hero->DeckModel.push_back(card);
+    auto& chosen = _heroService.CurrentHero();
+    hero->Look = {chosen.Id(), chosen.CurrentSkin().Id()};
+    return hero;
+}
+
+Ref<Container> DungeonBattles::ServicesOf(Ref<IDungeonLevelModel> room) const {
+    const auto run = _progressService.CurrentDungeon();
+    auto& dungeon = run->DungeonInfo();
+    auto battle = New<Container>(Ref(&_services));
+    AddLesson(*battle, *room);
+    battle->Instance<IDungeonLevelModel>(room);
+    battle->Instance<IDungeonInProgressModel>(run);
+    battle->Borrow<IDungeonModel>(dungeon);
+    battle->Borrow<battle::IBattleProgressReceiver>(_progressService);
+    battle->Value(battle::DungeonRoom{.DungeonId = dungeon.Def().Id,
+                                      .IsFirst = room->FloorId() == 0,
+                                      .OnLastFloor = room->FloorId() == run->LastFloorIndex(),
+                                      .DungeonPassed = dungeon.Passed()});
+    battle->Single<BattleRewardService, battle::ILevelRewardService>();
+    battle->Single<BattleObserver, battle::IBattleObserver>();
+    battle->Single<DungeonBattleProgressCounter, battle::IBattleProgressCounter>();
+    battle->Single<DungeonAutoBattleAvailableSource, battle::IAutoBattleAvailableSource>();
+    battle->Single<battle::DungeonBossNotification, battle::IBossNotification>();
+    battle->Single<battle::DefaultLevelRule, battle::ILevelRule>();
+    return battle;
+}
+
+// Lessons
+
+void DungeonBattles::AddLesson(Container& battle, const IDungeonLevelModel& room) const {
+    using namespace battle;
+    const std::string& dungeon = _progressService.CurrentDungeon()->DungeonInfo().Def().Id;
+    const bool isFirstRoom = room.FloorId() == 0;
+    const bool dungeonIsAhead = !_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed);
+    battle.Value(TutorialConfig{.ReviewDeath = dungeonIsAhead,
+                                .ReviewDamage = dungeonIsAhead,
+                                .RestrictUseCardWhenNoTargets =
+                                    !_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)});
+    if (dungeon == "TutorialDungeon0" && isFirstRoom) {
+        battle.Single<BasicTutorialController, ITutorialController>();
+    } else if (dungeon == "TutorialDungeon0" && room.FloorId() == 1) {
+        battle.Single<CardTutorialController, ITutorialController>();
+    } else if (dungeon == "Dungeon0.1" && dungeonIsAhead) {
+        if (isFirstRoom && HasLessonsCards()) battle.Single<DistantAttackTutorialController, ITutorialController>();
+        else battle.Single<DefaultTutorialController, ITutorialController>();
+    } else if (dungeon == "Dungeon0.2" && isFirstRoom &&
+               !_tutorialService.IsSet(TutorialFlag::EnemyInfoTutorialPassed)) {
+        battle.Single<EnemyInfoTutorialController, ITutorialController>();
+    } else {
+        battle.Single<EmptyTutorialController, ITutorialController>();
+    }
+}
+
+/// The lesson of the first dungeon is about these three.
+bool DungeonBattles::HasLessonsCards() const {
+    const auto& deck = _deckMetaService.CurrentDeck().Cards;
+    const auto has = [&deck](CardType card) { return std::ranges::find(deck, card) != deck.end(); };
+    return has(CardType::BasicAttack) && has(CardType::StrongAttack) && has(CardType::Grenade);
+}
+
+}   // namespace meta

@@ -1,0 +1,49 @@
+#include "meta/run/DungeonUiNavigation.h"
+
+#include "engine/precedents/PrecedentUtils.h"
+#include "meta/cards/Screens.h"
+#include "meta/fight/Screens.h"
+#include "meta/lobby/Screens.h"
+
+namespace meta {
+
+Task<> DungeonUiNavigation::TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run, Ref<IDungeonLevelModel> room,
+                                                      CancellationToken ct, bool showAnimation, bool scrollAnimation) {
+    if (_dungeonScreen) co_return;
+    const auto screen = engine::Entry<IDungeonScreen>(*meta::DungeonScreen.Build(_navigation, ct, std::move(run)));
+    co_await engine::WaitShowAsync(screen);
+    _dungeonScreen = screen;
+    screen->UpdateCurrentLevel(*room);
+    if (!scrollAnimation) co_await screen->ScrollToCurrentFloor(false);
+    if (showAnimation) co_await screen->PlayStartAnimationAsync();
+    if (scrollAnimation) co_await screen->ScrollToCurrentFloor(true);
+}
+
+void DungeonUiNavigation::TryHideDungeonScreen() {
+    if (const auto screen = std::exchange(_dungeonScreen, nullptr)) screen->Dispose();
+}
+
+Task<> DungeonUiNavigation::ShowTutorialMessage(std::string id, CancellationToken ct) {
+    return TutorialMessageScreen.AskAsync(_navigation, std::move(ct), std::move(id), {});
+}
+
+Task<battle::ResurrectionAnswer> DungeonUiNavigation::ShowResurrectionAsync(CancellationToken ct) {
+    return ResurrectionScreen.AskAsync(_navigation, std::move(ct));
+}
+
+Task<> DungeonUiNavigation::ShowResultAsync(bool win, const IDungeonInProgressModel& run, CancellationToken ct) {
+    const auto& dungeon = run.DungeonInfo();
+    return DungeonResultScreen.AskAsync(_navigation, std::move(ct),
+                                        {.Name = dungeon.Def().Name,
+                                         .Rewards = run.Rewards().Value(),
+                                         .CardRewardForPass = dungeon.CardRewardForPass(),
+                                         .Win = win,
+                                         .LevelsCountCompleted = run.LevelsCountCompleted(),
+                                         .TurnsCountMade = run.TurnsCountMade()});
+}
+
+Task<> DungeonUiNavigation::ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct) {
+    return RewardScreen.AskAsync(_navigation, std::move(ct), std::move(rewards), false, CardObtaining::Battle);
+}
+
+}   // namespace meta

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "meta/run/Screens.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace meta {
+
+/// The screens of one run: its map, what happens in the rooms, what it ends with.
+class DungeonUiNavigation final : public virtual Object {
+public:
+    explicit DungeonUiNavigation(engine::IPrecedentNavigation& navigation) : _navigation(navigation) {}
+
+    /// Opens the map at the floor of `room`, unless it is open. `startAnimation`: the player comes back from a fight.
+    Task<> TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run, Ref<IDungeonLevelModel> room,
+                                     CancellationToken ct, bool showAnimation, bool scrollAnimation);
+    void TryHideDungeonScreen();
+    /// The open map. Ask only between the two calls above.
+    IDungeonScreen& DungeonScreen() const { return *_dungeonScreen; }
+
+    Task<> ShowTutorialMessage(std::string id, CancellationToken ct);   // until it has been read
+    Task<battle::ResurrectionAnswer> ShowResurrectionAsync(CancellationToken ct);
+    Task<> ShowResultAsync(bool win, const IDungeonInProgressModel& run, CancellationToken ct);
+    Task<> ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct);   // which have been given already
+    engine::IPrecedentNavigation& Navigation() const noexcept { return _navigation; }
+
+private:
+    engine::IPrecedentNavigation& _navigation;
+    Ref<IDungeonScreen> _dungeonScreen;
+};
+
+}   // namespace meta

@@ -1,0 +1,13 @@
+#include "meta/worlds/ShowComics.h"
+
+#include "meta/lobby/Screens.h"
+#include "meta/worlds/Screens.h"
+
+namespace meta {
+
+Task<> ShowComics(engine::IPrecedentNavigation& navigation, std::string id, CancellationToken ct) {
+    co_await ComicsScreen.AskAsync(navigation, ct, std::move(id));
+    co_await FadeScreen.AskAsync(navigation, ct, engine::FadeScreenAnimation::LongOut);
+}
+
+}   // namespace meta

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+#include "engine/precedents/IPrecedent.h"
+
+namespace meta {
+
+/// Plays a comic and fades into whatever lies behind it.
+base::Task<> ShowComics(engine::IPrecedentNavigation& navigation, std::string id, base::CancellationToken ct);
+
+}   // namespace meta

@@ -1,0 +1,28 @@
+#include "screens/lobby/LoadingScreen.h"
+
+#include "engine/runtime/AsyncUpdate.h"
+#include "meta/player/Player.h"
+
+namespace screens {
+
+constexpr float kLeastCoverSeconds = 0.5f;
+
+Task<> LoadingScreenPresenter::ShowAsync() {
+    View().LoadingText->SetActive(_policyService.PolicyApplied());
+    _onPolicyApplied = _policyService.EventPolicyApplied().Subscribe([this] {
+        if (HasView()) View().LoadingText->SetActive(true);
+    });
+    View().ColorImage->SetAlpha(0);
+    co_await _frames.DelayAsync(View().WaitDuration, VisibilityCt());
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        _frames, [this](float share) { View().ColorImage->SetAlpha(share); }, View().FadeDuration, VisibilityCt());
+}
+
+Task<> LoadingScreenPresenter::DisposeAsync() {
+    co_await meta::FadeScreen.AskAsync(Navigation(), VisibilityCt(), engine::FadeScreenAnimation::FastIn);
+    co_await Screen::DisposeAsync();
+}
+
+Task<> PreloadingScreenPresenter::ShowAsync() { co_await _frames.DelayAsync(kLeastCoverSeconds); }
+
+}   // namespace screens

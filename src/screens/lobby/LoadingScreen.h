@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/ui/Screen.h"
+#include "meta/lobby/Screens.h"
+#include "platform/ui/Canvas.h"
+
+namespace meta {
+class IPolicyService;
+}
+
+namespace screens {
+using namespace base;
+
+class LoadingScreen final : public engine::ScreenView<LoadingScreenPresenter> {
+public:
+    platform::Handle<platform::CanvasGroup> ColorImage;      // the whole picture
+    platform::Handle<platform::SceneObject> LoadingText;     // not before the policy has been accepted
+    float WaitDuration = 0.2f, FadeDuration = 1;             // seconds
+    BOOST_DESCRIBE_CLASS(LoadingScreen, (), (ColorImage, LoadingText, WaitDuration, FadeDuration), (), ())
+};
+
+/// Stands from the start of the program until there is something to see.
+class LoadingScreenPresenter final : public engine::Screen<LoadingScreen> {
+public:
+    LoadingScreenPresenter(meta::IPolicyService& policyService, Frames& frames)
+        : _policyService(policyService), _frames(frames) {}
+    Task<> ShowAsync();
+    Task<> DisposeAsync() override;   // fades into the dark first
+
+private:
+    meta::IPolicyService& _policyService;
+    Frames& _frames;
+    Subscription _onPolicyApplied;
+};
+
+class PreloadingScreen final : public engine::ScreenView<PreloadingScreenPresenter> {
+public:
+    BOOST_DESCRIBE_CLASS(PreloadingScreen, (), (), (), ())
+};
+
+/// Covers a battle while it is built, for half a second at least.
+class PreloadingScreenPresenter final : public engine::Screen<PreloadingScreen> {
+public:
+    explicit PreloadingScreenPresenter(Frames& frames) : _frames(frames) {}
+    Task<> ShowAsync();
+
+private:
+    Frames& _frames;
+};
+
+}   // namespace screens

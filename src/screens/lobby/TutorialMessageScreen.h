@@ -1,0 +1,59 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "battle/ui/widgets/TutorialMessageConfigs.h"
+#include "battle/ui/widgets/TypeTextAnimationPlayer.h"
+#include "engine/ui/Screen.h"
+#include "meta/lobby/Screens.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LocalizedText.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace screens {
+using namespace base;
+
+class TutorialMessageScreen final : public engine::ScreenView<TutorialMessageScreenPresenter> {
+public:
+    struct PositionPreset {
+        battle::TutorialMessagePosition Id{};
+        float Y = 0;   // of the panel, from the middle of the page
+        BOOST_DESCRIBE_CLASS(PositionPreset, (), (Id, Y), (), ())
+    };
+    struct PortraitPreset {
+        std::string Id, Sprite;
+        BOOST_DESCRIBE_CLASS(PortraitPreset, (), (Id, Sprite), (), ())
+    };
+    /// Puts every part as the message wants it: the view may come from another one.
+    void Fill(const battle::TutorialMessageConfigs::TutorialMessageConfig& message);
+
+    platform::Handle<platform::LocalizedText> Speaker, Message;
+    platform::Handle<platform::Text> MessageText;
+    platform::Handle<platform::Image> PortraitImage;
+    platform::Handle<platform::Button> HideButton;   // over the whole page, below the panel
+    platform::Handle<platform::SceneObject> Panel, Background, Portrait, NextMark;
+    platform::Handle<battle::TypeTextAnimationPlayer> TypeTextAnimationPlayer;
+    std::vector<PositionPreset> PositionPresets;
+    std::vector<PortraitPreset> PortraitPresets;
+    BOOST_DESCRIBE_CLASS(TutorialMessageScreen, (),
+                         (Speaker, Message, MessageText, PortraitImage, HideButton, Panel, Background, Portrait,
+                          NextMark, TypeTextAnimationPlayer, PositionPresets, PortraitPresets),
+                         (), ())
+};
+
+/// One thing that somebody says, in a lesson or a dialog.
+class TutorialMessageScreenPresenter final : public engine::Screen<TutorialMessageScreen>,
+                                             public virtual battle::ITutorialMessage {
+public:
+    explicit TutorialMessageScreenPresenter(battle::TutorialMessageConfigs& configs) : _configs(configs) {}
+    void Show(std::string id, meta::MessageShowParams params);
+
+    Task<> Closed() override;
+    void Close() override { Dispose(); }
+
+private:
+    battle::TutorialMessageConfigs& _configs;
+};
+
+}   // namespace screens
