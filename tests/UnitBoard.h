@@ -17,11 +17,11 @@
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Templates.h"
 #include "rules/BattleRun.h"
-#include "rules/ITurn.h"
+#include "rules/ITimeModel.h"
 #include "rules/abilities/IAbilityCard.h"
+#include "rules/hazards/Obstacles.h"
 #include "rules/input/PlayerInput.h"
 #include "rules/map/Health.h"
-#include "rules/map/Obstacles.h"
 
 namespace battle {
 

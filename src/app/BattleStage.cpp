@@ -6,8 +6,9 @@
 #include "battle/view/scene/BattleScene.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
+#include "rules/map/Health.h"
 #include "rules/still/StillScreen.h"
 
 namespace app {
@@ -50,7 +51,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
 
 void BattleStage::Bind(Container& battle) {
     using namespace ::battle;
-    auto& hero = battle.Get<IHeroPresenter>();
+    auto& hero = battle.Get<HeroController>();
     const auto* autoBattle = battle.TryGet<IAutoBattleAvailableSource>();
     dynamic_cast<BattleScreenPresenter&>(battle.Get<IBattleScreen>())
         .Bind({.PlayerInput = battle.Get<IPlayerInput>(),

@@ -7,7 +7,7 @@
 #include "base/tasks/Task.h"
 #include "rules/Enums.h"
 #include "rules/abilities/CardStats.h"
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 #include "rules/statuses/Status.h"
 #include "rules/view/IBattleScene.h"
 
@@ -108,13 +108,6 @@ struct BattleResult {
     bool IsExit = false;   // the player left
     /// For analytics: "Win", "Lose" or "Exit".
     const char* Text() const noexcept { return IsExit ? "Exit" : Win ? "Win" : "Lose"; }
-};
-
-/// The deck and hand that a battle begins with: the hero's cards as his statuses change them, or a tutorial's.
-class IBattleStartCardSet : public virtual Object {
-public:
-    virtual const std::vector<CardStats>& Deck() const = 0;
-    virtual const std::vector<CardType>& Hand() const = 0;   // one for each slot; `None` draws any card
 };
 
 class ILevelRewardService : public virtual Object {

@@ -3,7 +3,10 @@
 // plainly.
 #include <glm/fwd.hpp>
 
-namespace base {}
+namespace base {
+class Frames;
+class Random;
+}   // namespace base
 
 namespace battle {
 
@@ -14,12 +17,12 @@ using WorldPoint = glm::vec3;
 using WorldRotation = glm::quat;
 
 // map
-class HealthService;
 class ActionPointsService;
+class DamageCalculator;
+class HealthService;
 class IActionPointsRead;
 class IAreaCalculator;
 class IDamageable;
-class IDamageCalculator;
 class IDamageModificator;
 class IEnvironmentObject;
 class IHealthServiceReadOnly;
@@ -33,6 +36,7 @@ class ITileMapMovable;
 class ITileMapObject;
 class StatusPresenter;
 class TileMapArea;
+class Unit;
 struct DamageInfo;
 struct HealthPointsPack;
 struct ObstacleSpawnInfo;
@@ -41,12 +45,15 @@ struct TileMapRectTransform;
 struct TilePosition;
 
 // flow
+class BattleStartCardSet;
+class HeroController;
 class IBattleProgressReceiver;
-class IHeroPresenter;
+class IHeroObserver;
 class ILevelCompleteHandler;
 class ITimeModel;
-class ITurn;
 class ITutorialController;
+class Turn;
+class TurnController;
 struct BattleResult;
 struct DungeonRewards;
 struct DungeonVisual;
@@ -54,21 +61,29 @@ struct HeroModel;
 struct SpawnInfo;
 
 // abilities
-class IAbilityAreaCalculator;
+class AbilitiesHandler;
+class AbilityAreaCalculator;
+class AbilityController;
+class AbilityDamageCalculator;
+class CardDeckService;
+class CardHandService;
 class IAbilityCard;
-class IAbilityController;
-class IAbilityDamageCalculator;
 class IAbilityDamageModificator;
 class IAffectedAreaCalculator;
-struct CardStats;
+class ICardsService;
 class IHandSlot;
+class PossibleDamageView;
 struct AbilityUseInfo;
 struct CardKey;
+struct CardStats;
 
 // enemies
+class AttackDamageCalculator;
+class EnemyController;
+class EnemyFactory;
+class EnemyLifecycleController;
 class IAIController;
-class IAttackDamageCalculator;
-class IEnemyController;
+class IEnemyBalanceService;
 class IEnemyDeathTrigger;
 class IEnemyModel;
 class IEnemyObserver;
@@ -76,13 +91,15 @@ class IEnemySpawner;
 struct EnemyDeath;
 
 // input
+class InputsFactory;
 class IPlayerInput;
-class IPlayerInputController;
 class IPlayerMarkersPresenter;
+class PlayerInputController;
 
 // view
 class IAnimationsPresenter;
 class IAreaMarkerFactory;
+class IBattleScene;
 class IBattleSounds;
 class IEffectHandler;
 class IEffectPresenter;
@@ -96,6 +113,7 @@ class ITileMapObjectView;
 class ITileMapView;
 class ITileToScreenPoint;
 class ITileView;
+class IUnitView;
 
 // ui
 class IBattleCardInfoPopup;

@@ -38,11 +38,4 @@ public:
     virtual Task<> HeroDamage() = 0;   // after each hit that he survives
 };
 
-/// The damage that an aimed card would do, shown on the enemies.
-class IPossibleDamageView : public virtual Object {
-public:
-    virtual void ShowDamage(const TileMapArea& affectedArea, IAbilityController& ability, CancellationToken ct) = 0;
-    virtual void HideDamage() = 0;
-};
-
 }   // namespace battle

@@ -12,15 +12,22 @@
 #include "meta/fight/StillStage.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/state/UnitBalance.h"
-#include "rules/ITurn.h"
-#include "rules/abilities/IAbilityController.h"
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/AbilityController.h"
+#include "rules/abilities/CardHandService.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
+#include "rules/flow/TurnController.h"
 #include "rules/flow/TutorialController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/Inputs.h"
+#include "rules/input/PlayerInputController.h"
+#include "rules/map/AbilityAreas.h"
 #include "rules/map/ITileMap.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 
@@ -43,14 +50,14 @@ protected:
     virtual Task<bool> Act(CancellationToken ct) = 0;
 
     /// What the card hits when it is aimed at the tile, or none where that is not allowed.
-    std::optional<TileMapArea> Aim(const IAbilityController& ability, TilePosition tile) const {
+    std::optional<TileMapArea> Aim(const AbilityController& ability, TilePosition tile) const {
         const auto& aim = ability.AreaCalculator();
         auto area = aim.GetAffectedArea(Map, Hero.Transform(), TileMapRectTransform(tile));
         if (!aim.IsValidToUse(Map, aim.GetUseArea(Map, Hero.Transform()), area)) return {};
         return area;
     }
     Task<> UseCard(Ref<IHandSlot> slot, TileMapArea area, CancellationToken ct) {
-        IAbilityController& ability = Services.Get<IAbilitiesHandler>().GetAbilityController(*slot);
+        AbilityController& ability = Services.Get<AbilitiesHandler>().GetAbilityController(*slot);
         Hero.TrySpendAp(ability.Cost());
         Hero.DropCard(*slot);
         co_await ability.Use(area, ct);
@@ -58,7 +65,7 @@ protected:
     }
 
     Container& Services;
-    IHeroPresenter& Hero = Services.Get<IHeroPresenter>();
+    HeroController& Hero = Services.Get<HeroController>();
     ITileMap& Map = Services.Get<ITileMap>();
     IPlayerInput& Input = Services.Get<IPlayerInput>();
 };
@@ -75,8 +82,8 @@ protected:
         int most = 0;
         for (const auto& slot : Hero.CardHandService().CardsInHand()) {
             if (!slot->EnoughAp()) continue;
-            const IAbilityController& ability = Services.Get<IAbilitiesHandler>().GetAbilityController(*slot);
-            for (const auto& enemy : Services.Get<IEnemyRoster>().Enemies()) {
+            const AbilityController& ability = Services.Get<AbilitiesHandler>().GetAbilityController(*slot);
+            for (const auto& enemy : Services.Get<EnemyLifecycleController>().Enemies()) {
                 const auto area = Aim(ability, enemy->Transform().ToTile());
                 const int damage = area ? Damage(ability.GetUseInfo(*area)) : 0;
                 if (damage <= most) continue;
@@ -125,7 +132,7 @@ private:
     Task<bool> Act(CancellationToken ct) override {
         for (const auto& slot : Hero.CardHandService().CardsInHand()) {
             if (!slot->EnoughAp()) continue;
-            const IAbilityController& ability = Services.Get<IAbilitiesHandler>().GetAbilityController(*slot);
+            const AbilityController& ability = Services.Get<AbilitiesHandler>().GetAbilityController(*slot);
             for (const auto& tile : Map.Tiles()) {
                 const auto area = Aim(ability, tile->Position());
                 if (!area || ability.GetUseInfo(*area).Damageables().size() < 2) continue;
@@ -145,7 +152,7 @@ public:
 private:
     Task<bool> Act(CancellationToken ct) override {
         auto& random = Services.Get<Random>();
-        if (Services.Get<ITurnController>().HeroTurn().RoundNumber() > 40) {
+        if (Services.Get<TurnController>().HeroTurn().RoundNumber() > 40) {
             Services.Get<BattleGameplay>().Surrender();
             co_return true;
         }
@@ -160,7 +167,7 @@ private:
         const auto hand = Hero.CardHandService().CardsInHand();
         const Ref<IHandSlot> slot = hand[static_cast<std::size_t>(random.Below(static_cast<int>(hand.size())))];
         if (!slot->EnoughAp()) co_return Hero.CanMove();
-        const auto area = Aim(Services.Get<IAbilitiesHandler>().GetAbilityController(*slot), tile);
+        const auto area = Aim(Services.Get<AbilitiesHandler>().GetAbilityController(*slot), tile);
         if (area) co_await UseCard(slot, *area, ct);
         co_return true;
     }

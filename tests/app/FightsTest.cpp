@@ -53,7 +53,8 @@ TEST(Fights, know_how_hard_their_enemies_hit) {
         using Player::Player;
         Task<bool> Act(CancellationToken) override {
             const auto damage = Services.Make<LevelBalanceService>()->GetLevelDamage();
-            for (const auto& enemy : Services.Get<IEnemyRoster>().Enemies()) EXPECT_EQ(enemy->Damage().Value(), damage);
+            for (const auto& enemy : Services.Get<EnemyLifecycleController>().Enemies())
+                EXPECT_EQ(enemy->Damage().Value(), damage);
             Services.Get<BattleGameplay>().Surrender();
             co_return false;
         }
@@ -95,7 +96,7 @@ TEST(Fights, a_hero_who_is_pushed_onto_a_mine_dies_before_it_goes_off) {
     int offers = 0;
     std::vector<int> healthAtOffer;
     fights.Stage->Resurrection = [&] {
-        healthAtOffer.push_back(fights.Battle->Get<IHeroPresenter>().CurrentHp());
+        healthAtOffer.push_back(fights.Battle->Get<HeroController>().CurrentHp());
         return ResurrectionAnswer{.Success = ++offers == 1};
     };
     EXPECT_FALSE(fights.Play<Waiter>(room).Win);   // he rose, was hurt by the mine, and was beaten in the end
@@ -173,7 +174,7 @@ namespace {
 /// The hero's clips are missing.
 class BrokenStage final : public StillStage {
     struct Hero final : public StillHeroView {
-        Task<> DamageAnimation() override { throw std::runtime_error("no clip for a hit"); }
+        Task<> DamageAnimation(CancellationToken) override { throw std::runtime_error("no clip for a hit"); }
         Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
         Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
     };
@@ -247,7 +248,7 @@ TEST(Fights, let_no_blow_fall_when_they_are_left) {
     fights.Begin<AutoBattle>(Fights::Room({"...", ".t.", ".H."}));
     for (int frame = 0; frame < 50 && stage->Clips == 0; ++frame) fights.Loop.RunFrame(0.1f);
     ASSERT_EQ(stage->Clips, 1);
-    const auto enemy = fights.Battle->Get<IEnemyRoster>().Enemies().front();
+    const auto enemy = fights.Battle->Get<EnemyLifecycleController>().Enemies().front();
     fights.Battle->Get<BattleGameplay>().Exit();
     EXPECT_EQ(enemy->CurrentHp(), enemy->MaxHp());
 }

@@ -2,6 +2,8 @@
 #include "rules/abilities/CardType.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/input/PlayerInputController.h"
+#include "rules/view/IHeroView.h"
 
 using namespace battle;
 using testing::ElementsAre;
@@ -242,15 +244,15 @@ TEST(Gestures, never_leave_the_player_without_his_turn) {
         input.TilePointerUp.Publish({});
         input.HeroDragEnd.Publish({});
         input.CardDragEnd.Publish({-1, -1});
-        touches.Battle->Get<IPlayerInputController>().TryResetAutoBattle();
+        touches.Battle->Get<PlayerInputController>().TryResetAutoBattle();
         for (int i = 0; i < 300 && !touches.Result.IsDone() && !input.InputWork(); ++i) touches.Wait(0.1f);
         if (touches.Result.IsDone()) continue;
         ASSERT_TRUE(input.InputWork());
-        const int round = touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber();
+        const int round = touches.Battle->Get<TurnController>().HeroTurn().RoundNumber();
         input.OnEndTurn();
         for (int i = 0; i < 300 && !touches.Result.IsDone() && !input.InputWork(); ++i) touches.Wait(0.1f);
         EXPECT_TRUE(touches.Result.IsDone() ||
-                    touches.Battle->Get<ITurnController>().HeroTurn().RoundNumber() == round + 1);
+                    touches.Battle->Get<TurnController>().HeroTurn().RoundNumber() == round + 1);
         EXPECT_EQ(touches.Errors, std::vector<std::string>());
     }
 }

@@ -13,8 +13,11 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
-#include "rules/ITurn.h"
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/CardHandService.h"
+#include "rules/flow/TurnController.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScene.h"
 
@@ -143,7 +146,7 @@ base::Container& Player::Battle() const {
     return Heir::ContainerOf(*fight);
 }
 
-int Player::Round() const { return Battle().Get<ITurnController>().HeroTurn().RoundNumber(); }
+int Player::Round() const { return Battle().Get<TurnController>().HeroTurn().RoundNumber(); }
 
 bool Player::CanAct() const {
     const BattleGameplay* fight = Fight();
@@ -214,8 +217,7 @@ void Player::Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& bef
 
 bool Player::Act(const Habits& habits) {
     auto& map = Battle().Get<ITileMap>();
-    const auto planner =
-        New<AutoBattlePlanner>(Hero(), map, Battle().Get<IAbilitiesHandler>(), _program->Host().Frames);
+    const auto planner = New<AutoBattlePlanner>(Hero(), map, Battle().Get<AbilitiesHandler>(), _program->Host().Frames);
     const auto choice = planner->ChooseAsync({});
     while (!choice.IsDone()) Wait(kFrameSeconds);
     const AutoBattleAction action = choice.GetResult();

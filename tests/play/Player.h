@@ -10,8 +10,10 @@
 #include "base/Clock.h"
 #include "base/Random.h"
 #include "meta/fight/BattleGameplay.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/abilities/CardHandService.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/AutoBattlePlanner.h"
+#include "rules/map/Health.h"
 
 /// Somebody with the game on his phone. He sees what it shows, touches the glass and waits; time is simulated, and what
 /// the game draws can be kept. The phone remembers him while the program is closed.
@@ -51,7 +53,7 @@ public:
     // The fight as its own objects know it
     battle::BattleGameplay* Fight() const;   // or none
     base::Container& Battle() const;
-    battle::IHeroPresenter& Hero() const { return Battle().Get<battle::IHeroPresenter>(); }
+    battle::HeroController& Hero() const { return Battle().Get<battle::HeroController>(); }
     int Points() const { return Hero().ActionPointsService().Point(); }
     int Round() const;
     /// It is his turn, and nothing plays.

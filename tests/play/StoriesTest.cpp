@@ -4,8 +4,10 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/BattleRun.h"
+#include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScene.h"
 
@@ -21,7 +23,7 @@ std::vector<IAbilityCard*> Hand(const Player& player) {
 
 int HealthOfFoes(const Player& player) {
     int sum = 0;
-    for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) sum += enemy->CurrentHp();
+    for (const auto& enemy : player.Battle().Get<EnemyLifecycleController>().Enemies()) sum += enemy->CurrentHp();
     return sum;
 }
 
@@ -55,7 +57,7 @@ TEST(Stories, walks_show_their_way_and_what_they_cost) {
 TEST(Stories, a_tap_on_a_foe_tells_about_it) {
     Player player(1, {540, 1170});
     ASSERT_TRUE(player.WaitForTurn());
-    const auto foe = player.Battle().Get<IEnemyRoster>().Enemies().front();
+    const auto foe = player.Battle().Get<EnemyLifecycleController>().Enemies().front();
     player.Tap(player.Where(foe->Transform().ToTile()));
     player.Wait(0.3f);
     player.Keep("about-a-foe");
@@ -104,8 +106,8 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             if (slot->AbilityCard()->Type() == CardType::BasicAttack) return slot;
         return nullptr;
     };
-    const auto foe = [&]() -> base::Ref<IEnemyController> {
-        for (const auto& enemy : player.Battle().Get<IEnemyRoster>().Enemies()) {
+    const auto foe = [&]() -> base::Ref<EnemyController> {
+        for (const auto& enemy : player.Battle().Get<EnemyLifecycleController>().Enemies()) {
             const auto& map = player.Battle().Get<ITileMap>();
             if (map.GetDistance(enemy->Transform(), player.Hero().Transform()) == 1) return enemy;
         }

@@ -23,8 +23,8 @@ class HeardInput final : public virtual IPlayerInput {
 public:
     bool InputWork() const override { return Open; }
     void SetInputWork(bool open) override { Open = open; }
-    IPlayerInputController* InputController() const override { return nullptr; }
-    void SetInputController(IPlayerInputController*) override {}
+    PlayerInputController* InputController() const override { return nullptr; }
+    void SetInputController(PlayerInputController*) override {}
     void OnEndTurn() override { ++TurnsEnded; }
     Task<bool> TryDropHand() override {
         ++HandsDropped;

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app/Fights.h"
+#include "rules/flow/TurnController.h"
 
 using namespace battle;
 
@@ -13,7 +14,7 @@ public:
 
 private:
     Task<bool> Act(CancellationToken ct) override {
-        if (Services.Get<ITurnController>().HeroTurn().RoundNumber() < 10) return Fighter::Act(std::move(ct));
+        if (Services.Get<TurnController>().HeroTurn().RoundNumber() < 10) return Fighter::Act(std::move(ct));
         Services.Get<BattleGameplay>().Surrender();
         return Task<bool>::FromResult(true);
     }

@@ -72,7 +72,7 @@ BENCHMARK(FindTargetToStrike)->Unit(benchmark::kMicrosecond);
 void AreasOfHand(benchmark::State& state) {
     const Room room;
     const auto blast = New<AroundTargetAffectedAreaCalculator>(New<CircleAreaCalculator>(3));
-    const Ref<IAbilityAreaCalculator> hand[] = {
+    const Ref<AbilityAreaCalculator> hand[] = {
         New<XorCrossAbilityAreaCalculator>(1, true),
         New<CrossAreaEndsOnObjectAbilityCalculator>(10, true),
         New<AbilityAreaCalculator>(New<RangeAreaCalculator>(4), blast, AimRules{.DamageCenterInAimArea = true}),

@@ -37,7 +37,7 @@ base::Task<> StrikeBack(battle::IHeroView& hero, battle::IEnemyView& foe) {
     co_await swing->WaitEvent(battle::AnimationEventType::Cast, {});
     Forget(PlayOnce(hero.PlayEffectAsync("hit", {})), "a hit");
     Forget(hero.TryPlayDamageEffect(5, {}), "its number");
-    co_await hero.DamageAnimation();
+    co_await hero.DamageAnimation({});
 }
 
 }   // namespace

@@ -1,13 +1,14 @@
 #include "battle/ui/DescriptionModel.h"
 
+#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/map/Obstacles.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
 
 std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object) {
-    if (auto* enemy = As<IEnemyController>(&object)) {
+    if (auto* enemy = As<EnemyController>(&object)) {
         const IEnemyModel& model = enemy->Model();
         if (model.Type() == EnemyType::Wall || model.Type() == EnemyType::Bomb) return {};
         DescriptionModel about{.Title = model.Title(), .Description = model.Description()};

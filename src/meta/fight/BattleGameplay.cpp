@@ -11,6 +11,7 @@
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "rules/EnumText.h"
+#include "rules/ITimeModel.h"
 #include "rules/PlayStep.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/CardType.h"
@@ -19,18 +20,21 @@
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/BattleStart.h"
 #include "rules/flow/BattleTimeService.h"
+#include "rules/flow/ITutorialController.h"
 #include "rules/flow/StartCardSet.h"
 #include "rules/flow/TurnController.h"
 #include "rules/hazards/ObstaclesLifecycleController.h"
-#include "rules/hero/HeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/InputsFactory.h"
 #include "rules/input/PlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/input/PlayerMarkersPresenter.h"
+#include "rules/map/Health.h"
 #include "rules/map/TileMap.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IHeroView.h"
 #include "rules/view/INotificationView.h"
 
 namespace battle {
@@ -79,7 +83,7 @@ public:
                           services.Get<ITimeModel>()),
                "the battle's scene");
         services.Instance<IHeroView>(scene.HeroViewFactory().GetView(hero->Look));
-        services.Get<IHeroPresenter>();
+        services.Get<HeroController>();
         services.Get<IBattleStage>().Bind(services);
     }
 
@@ -92,20 +96,20 @@ private:
         services.Borrow(scene.ObstacleViewFactory());
     }
     static void AddRules(Container& services) {
-        services.Single<TurnController, ITurnController>();
+        services.Single<TurnController>();
         services.Single<PlayerMarkersPresenter, IPlayerMarkersPresenter>();
-        services.Single<AbilitiesHandler, IAbilitiesHandler>();
-        services.Single<PossibleDamageView, IPossibleDamageView>();
+        services.Single<AbilitiesHandler>();
+        services.Single<PossibleDamageView>();
         services.Single<EnemyDeathTrigger, IEnemyDeathTrigger>();
-        services.Single<EnemyFactory, IEnemyModelCreator>();
-        services.Single<EnemyLifecycleController, IEnemyRoster, IEnemySpawner, IEnemyObserver>();
-        services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController, IObstacleDestroyer>();
-        services.Single<BattleStartCardSet, IBattleStartCardSet>();
-        services.Single<HeroPresenter, IHeroPresenter>();
+        services.Single<EnemyFactory>();
+        services.Single<EnemyLifecycleController, IEnemySpawner, IEnemyObserver>();
+        services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController>();
+        services.Single<BattleStartCardSet>();
+        services.Single<HeroController>();
         services.Single<HeroObserver, IHeroObserver>();
         services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
-        services.Single<PlayerInputController, IPlayerInputController>();
-        services.Factory<IInputsFactory>([](Container& own) { return New<InputsFactory>(own); });
+        services.Single<PlayerInputController>();
+        services.Factory<InputsFactory>([](Container& own) { return New<InputsFactory>(own); });
         if (!services.Has<IAutoBattle>()) services.Single<AutoBattle, IAutoBattle>();
     }
 };
@@ -116,8 +120,8 @@ void RegisterBattle(engine::PrecedentRegistry& registry) {
     registry.Add<BattleGameplay, engine::InstalledBy<BattleGameplayInstaller>>();
 }
 
-BattleGameplay::BattleGameplay(BattleModel& battle, IHeroPresenter& hero, IEnemyRoster& enemies, IBattleScene& scene,
-                               IBattleScreen& screen, INotificationView& notificationView,
+BattleGameplay::BattleGameplay(BattleModel& battle, HeroController& hero, EnemyLifecycleController& enemies,
+                               IBattleScene& scene, IBattleScreen& screen, INotificationView& notificationView,
                                IBattleObserver& battleObserver, ILevelRewardService& rewardService,
                                BattleDisabler& battleDisabler)
     : _battle(battle),

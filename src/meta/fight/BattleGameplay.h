@@ -10,7 +10,7 @@ class PrecedentRegistry;
 namespace battle {
 
 class BattleDisabler;
-class IEnemyRoster;
+class EnemyLifecycleController;
 
 /// The picture and the HUD of a battle. The program registers the real ones, a fight that nobody watches `StillStage`.
 class IBattleStage : public virtual Object {
@@ -31,7 +31,7 @@ public:
 /// What stays the same comes from above: the tables, ICardsService, IBattleDebugSwitches, IBattleStage, Random.
 class BattleGameplay final : public engine::Precedent, public virtual IBattleCompleter {
 public:
-    BattleGameplay(BattleModel& battle, IHeroPresenter& hero, IEnemyRoster& enemies, IBattleScene& scene,
+    BattleGameplay(BattleModel& battle, HeroController& hero, EnemyLifecycleController& enemies, IBattleScene& scene,
                    IBattleScreen& screen, INotificationView& notificationView, IBattleObserver& battleObserver,
                    ILevelRewardService& rewardService, BattleDisabler& battleDisabler);
 
@@ -53,8 +53,8 @@ private:
     Task<> PlayEnding(LevelResult result);
 
     BattleModel& _battle;
-    IHeroPresenter& _hero;
-    IEnemyRoster& _enemies;
+    HeroController& _hero;
+    EnemyLifecycleController& _enemies;
     IBattleScene& _scene;
     IBattleScreen& _screen;
     INotificationView& _notificationView;

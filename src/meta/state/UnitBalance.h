@@ -4,7 +4,7 @@
 #include "engine/balance/SettingsService.h"
 #include "meta/Fwd.h"
 #include "rules/enemies/IEnemyModel.h"
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace meta {
 

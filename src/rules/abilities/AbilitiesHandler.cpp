@@ -6,10 +6,11 @@
 #include "rules/EnumText.h"
 #include "rules/abilities/AbilityKinds.h"
 #include "rules/abilities/CardType.h"
+#include "rules/map/AbilityAreas.h"
 
 namespace battle {
 
-IAbilityController& AbilitiesHandler::GetAbilityController(const IHandSlot& slot) {
+AbilityController& AbilitiesHandler::GetAbilityController(const IHandSlot& slot) {
     const Ref<IAbilityCard> card(slot.AbilityCard());
     if (!card) throw std::invalid_argument("The slot holds no card to play; ask EnoughAp() first");
 

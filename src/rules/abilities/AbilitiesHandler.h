@@ -6,15 +6,18 @@
 namespace battle {
 
 /// The ability controllers of one battle, each made when the first card of its kind is aimed.
-class AbilitiesHandler final : public virtual IAbilitiesHandler {
+class AbilitiesHandler final : public virtual IDisposable {
 public:
-    AbilitiesHandler(ITileMap& tileMap, IHeroPresenter& hero, IPlayerMarkersPresenter& markers,
+    static constexpr bool kIsRegistered = true;
+
+    AbilitiesHandler(ITileMap& tileMap, HeroController& hero, IPlayerMarkersPresenter& markers,
                      IEnemySpawner& enemySpawner, IObstaclesLifecycleController& obstacles, IBattleSounds& sounds,
                      Frames& frames, Random& random)
         : _services{tileMap, hero, markers, enemySpawner, obstacles, sounds, frames, random} {}
 
-    /// Raises `std::invalid_argument` for an empty slot and for a card that no hero can use.
-    IAbilityController& GetAbilityController(const IHandSlot& slot) override;
+    /// The controller for the slot's card, valid until the next call for the same kind of card. Raises
+    /// `std::invalid_argument` for an empty slot and for a card that no hero can use.
+    AbilityController& GetAbilityController(const IHandSlot& slot);
     void Dispose() override;
 
 private:

@@ -1,6 +1,8 @@
 #include "rules/abilities/AbilityController.h"
 
 #include "base/tasks/Combine.h"
+#include "rules/abilities/cards/Card.h"
+#include "rules/map/AbilityAreas.h"
 #include "rules/map/TileMapAreaUtils.h"
 #include "rules/statuses/StatusRecords.h"
 
@@ -20,6 +22,8 @@ AbilityUseInfo AbilityController::GetUseInfo(const TileMapArea& affectedArea) co
     if (!targets.empty() && User().HasStatus<ElementalistStatus>()) damage = ModifyEffect(damage, targets);
     return {affectedArea, damageables, damage};
 }
+
+IHeroView& AbilityController::View() const { return User().HeroView(); }
 
 std::vector<Ref<IDamageable>> AbilityController::GetDamageables(const TileMapArea& affectedArea) const {
     return TileMapAreaUtils::GetAllDamageable(affectedArea, TileMap());
@@ -72,13 +76,13 @@ Task<> AbilityController::HitAndStun(Ref<IDamageable> target, DamageInfo damage,
     if (auto* unit = As<IStatusable>(target.Get())) co_await unit->TryAddStatus(New<StunStatus>(stunDuration), ct);
 }
 
-Ref<IAbilityAreaCalculator> AbilityController::AroundHero() {
+Ref<AbilityAreaCalculator> AbilityController::AroundHero() {
     const auto ring = New<CircumferenceAreaCalculator>(3);
     return New<AbilityAreaCalculator>(ring, New<AroundUserAffectedAreaCalculator>(ring),
                                       AimRules{.TargetOnCenter = true});
 }
 
-Ref<IAbilityAreaCalculator> AbilityController::AlongLine(int length) {
+Ref<AbilityAreaCalculator> AbilityController::AlongLine(int length) {
     const auto lines = New<XorAreaCalculator>(New<CrossAreaCalculator>(length), AreaCalculator::SingleTile());
     return New<AbilityAreaCalculator>(lines, New<LineAffectedAreaCalculator>(length, 1));
 }

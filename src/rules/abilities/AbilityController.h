@@ -1,22 +1,21 @@
 #pragma once
+#include <functional>
 #include <span>
+#include <vector>
 
-#include "rules/abilities/IAbilityController.h"
-#include "rules/hero/IHeroPresenter.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
-#include "rules/view/IEffects.h"
-
-namespace base {
-class Frames;
-class Random;
-}   // namespace base
+#include "rules/abilities/IAbilityCard.h"
+#include "rules/map/AbilityAreas.h"
+#include "rules/map/Damage.h"
+#include "rules/view/IAnimations.h"
 
 namespace battle {
+
+class DamageMarks;
 
 /// What the cards of one battle act on.
 struct AbilityServices {
     ITileMap& TileMap;
-    IHeroPresenter& User;
+    HeroController& User;
     IPlayerMarkersPresenter& Markers;
     IEnemySpawner& Enemies;
     IObstaclesLifecycleController& Obstacles;
@@ -25,44 +24,51 @@ struct AbilityServices {
     base::Random& Random;
 };
 
-/// The marks on the tiles that a card is about to hit. They go with this object, or earlier.
-class DamageMarks {
-public:
-    DamageMarks(IPlayerMarkersPresenter& markers, const TileMapArea& area) : _markers(&markers) {
-        markers.ShowDamage(area);
-    }
-    DamageMarks(const DamageMarks&) = delete;
-    ~DamageMarks() { Hide(); }
-    void Hide() {
-        if (_markers) std::exchange(_markers, nullptr)->HideDamage();
-    }
+/// What one use of a card hits.
+struct AbilityUseInfo {
+    TileMapArea TargetArea;
+    /// Who stands in the area, asked anew at each call: somebody who has left or died is not hit.
+    std::function<std::vector<Ref<IDamageable>>()> Damageables;
+    battle::DamageInfo DamageInfo;
 
-private:
-    IPlayerMarkersPresenter* _markers;
+    Ref<IDamageable> FirstDamageable() const {
+        const auto all = Damageables();
+        return all.empty() ? nullptr : all.front();
+    }
 };
 
-/// The base of all kinds of card. A kind says how it is aimed and plays itself out in `Use`; whom it hits and how hard
-/// comes from here, for the preview as for the blow. It keeps nothing from one use to the next.
-class AbilityController : public virtual IAbilityController {
+/// Aims and plays the cards of one kind; it does not take the cost. A kind says how it is aimed and plays itself out in
+/// `Use`; whom it hits and how hard comes from here, for the preview as for the blow. It keeps nothing from one use to
+/// the next. Its file includes `cards/Card.h`.
+class AbilityController : public virtual IDisposable {
 public:
     explicit AbilityController(const AbilityServices& services) noexcept : _services(services) {}
 
     /// The card to aim and play from now on, of the controller's kind.
     void SetCard(Ref<IAbilityCard> card);
-    IAbilityCard& Card() const final { return *_card; }
-    const IAbilityAreaCalculator& AreaCalculator() const final { return *_areaCalculator; }
-    AbilityUseInfo GetUseInfo(const TileMapArea& affectedArea) const final;
+    IAbilityCard& Card() const noexcept { return *_card; }
+    int Cost() const { return Card().Cost(); }
+    int Damage() const { return Card().Damage(); }
+    virtual int HealValue() const { return 0; }   // for the preview
+
+    const AbilityAreaCalculator& AreaCalculator() const noexcept { return *_areaCalculator; }
+    /// What a use on that area would hit, and how hard: the preview shows it and the use deals it.
+    AbilityUseInfo GetUseInfo(const TileMapArea& affectedArea) const;
+    virtual Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) = 0;
+    Task<> Use(const TileMapArea& affectedArea, CancellationToken ct) {
+        return Use(GetUseInfo(affectedArea), std::move(ct));
+    }
     void Dispose() override {}   // a use that is still under way reads its card to the end
 
 protected:
-    virtual Ref<IAbilityAreaCalculator> Aim() const = 0;   // for the present card
+    virtual Ref<AbilityAreaCalculator> Aim() const = 0;   // for the present card
     virtual std::vector<Ref<IDamageable>> GetDamageables(const TileMapArea& affectedArea) const;
     virtual int GetDamageValue(std::span<const Ref<IDamageable>> /*targets*/) const { return Damage(); }
 
     const AbilityServices& Services() const noexcept { return _services; }
     ITileMap& TileMap() const noexcept { return _services.TileMap; }
-    IHeroPresenter& User() const noexcept { return _services.User; }
-    IHeroView& View() const { return User().HeroView(); }
+    HeroController& User() const noexcept { return _services.User; }
+    IHeroView& View() const;
     const CardStats& Stats() const { return Card().Stats(); }
 
     // What most uses consist of
@@ -81,14 +87,14 @@ protected:
     static Task<> HitAndStun(Ref<IDamageable> target, DamageInfo damage, int stunDuration, CancellationToken ct);
 
     /// Aimed anywhere around the hero, hits all eight tiles there.
-    static Ref<IAbilityAreaCalculator> AroundHero();
+    static Ref<AbilityAreaCalculator> AroundHero();
     /// Aimed at any tile of the four straight lines from the hero, hits the whole line.
-    static Ref<IAbilityAreaCalculator> AlongLine(int length);
+    static Ref<AbilityAreaCalculator> AlongLine(int length);
 
 private:
     AbilityServices _services;
     Ref<IAbilityCard> _card;
-    Ref<IAbilityAreaCalculator> _areaCalculator;
+    Ref<AbilityAreaCalculator> _areaCalculator;
 };
 
 }   // namespace battle

@@ -1,16 +1,16 @@
 #pragma once
 #include "rules/abilities/IAbilityCard.h"
-#include "rules/map/DamageCalculator.h"
+#include "rules/units/DamageCalculator.h"
 
 namespace battle {
 
-/// The buffs of one hero's cards. Adding a buff twice keeps one.
-class AbilityDamageCalculator final : public ModificatorContainer<IAbilityDamageModificator, IAbilityDamageCalculator> {
+/// What the hero's cards deal. The number on the card, the preview and the hit all come from here. Adding a buff twice
+/// keeps one.
+class AbilityDamageCalculator final : public ModificatorContainer<IAbilityDamageModificator> {
 public:
-    void Add(Ref<IAbilityDamageModificator> modificator) override;
-    int GetDamage(const IAbilityCard& card, int initialDamage) const override;
-    bool HasAnyBuff() const override { return !Modificators().empty(); }
-    bool HasBuff(const IAbilityCard& card) const override;
+    void Add(Ref<IAbilityDamageModificator> modificator);
+    int GetDamage(const IAbilityCard& card, int initialDamage) const;
+    bool HasBuff(const IAbilityCard& card) const;
 };
 
 /// Multiplies the damage of charges; 150 per cent is half as much again.

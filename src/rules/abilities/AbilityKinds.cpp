@@ -2,10 +2,18 @@
 
 #include <algorithm>
 
+#include "rules/abilities/AbilityController.h"
 #include "rules/abilities/CardType.h"
-#include "rules/abilities/cards/Cards.h"
 
 namespace battle {
+
+/// Each lies in the file of its name.
+namespace cards {
+using Make = Ref<AbilityController>(const AbilityServices& services);
+Make BasicAttack, Blink, Bomb, Charge, Concentration, Exile, Feint, FireBall, Grenade, Healing, Kick, MagicArrow,
+    MassiveAttack, Mine, Mockery, Pray, SeismoJump, Shield, SpearsLightning, StrongAttack, Stun, TitansWrath,
+    UltimateMagic;
+}   // namespace cards
 
 namespace {
 

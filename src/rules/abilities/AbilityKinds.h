@@ -5,7 +5,6 @@
 
 namespace battle {
 
-class AbilityController;
 struct AbilityServices;
 
 /// Which of a card's values it deals, before the hero's buffs.

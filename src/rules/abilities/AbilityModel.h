@@ -1,4 +1,5 @@
 #pragma once
+#include "rules/abilities/AbilityDamageCalculator.h"
 #include "rules/abilities/CardCostCalculator.h"
 
 namespace battle {
@@ -7,7 +8,7 @@ namespace battle {
 class AbilityModel final : public virtual IAbilityCard {
 public:
     /// Raises `std::out_of_range` for a kind that no battle knows, such as the currencies.
-    AbilityModel(CardStats stats, const CardCostCalculator& cost, const IAbilityDamageCalculator& damage);
+    AbilityModel(CardStats stats, const CardCostCalculator& cost, const AbilityDamageCalculator& damage);
 
     const CardStats& Stats() const override { return _stats; }
     int MainValue() const override;
@@ -23,7 +24,7 @@ private:
 
     CardStats _stats;
     const CardCostCalculator& _cost;
-    const IAbilityDamageCalculator& _damage;
+    const AbilityDamageCalculator& _damage;
     bool _superDamageCard = false, _freeCard = false;
 };
 

@@ -7,7 +7,7 @@
 namespace battle {
 
 CardDeckService::CardDeckService(const ICardsService& cards, std::span<const CardStats> startDeck,
-                                 const CardCostCalculator& cost, const IAbilityDamageCalculator& damage, Random& random)
+                                 const CardCostCalculator& cost, const AbilityDamageCalculator& damage, Random& random)
     : _cards(cards), _cost(cost), _damage(damage), _random(random) {
     for (const CardStats& stats : startDeck) _abilityCards.push_back(MakeCard(stats));
     _mainDeck = _abilityCards;

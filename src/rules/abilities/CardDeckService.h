@@ -5,24 +5,23 @@
 #include "rules/Disposable.h"
 #include "rules/abilities/AbilityModel.h"
 
-namespace base {
-class Random;
-}
+namespace base {}
 
 namespace battle {
 
-/// The cards of one battle. Makes them, and remembers which pile each lies in.
-class CardDeckService final : public virtual ICardDeckService, public virtual IDisposable {
+/// The cards of one battle: draw pile, drop pile and the cards in hand. Each card is in exactly one of them.
+class CardDeckService final : public virtual IDisposable {
 public:
     /// The calculators are the hero's and outlive the deck.
     CardDeckService(const ICardsService& cards, std::span<const CardStats> startDeck, const CardCostCalculator& cost,
-                    const IAbilityDamageCalculator& damage, Random& random);
+                    const AbilityDamageCalculator& damage, Random& random);
 
-    void AddCard(CardKey key) override;
-    Ref<IAbilityCard> TakeCard(CardType type) override;
-    void DropCard(const Ref<IAbilityCard>& card) override;
-    void ReturnDropToDeck() override;
-    void RemoveCardFromDeck(const Ref<IAbilityCard>& card) override;
+    void AddCard(CardKey key);   // at the bottom of the draw pile
+    /// The first card of that kind from the top, else the top card; none when both piles are empty.
+    Ref<IAbilityCard> TakeCard(CardType type);
+    void DropCard(const Ref<IAbilityCard>& card);
+    void ReturnDropToDeck();   // and shuffles
+    void RemoveCardFromDeck(const Ref<IAbilityCard>& card);
 
     void OnStartOfTurn() { ReturnDropToDeck(); }
     void Dispose() override;
@@ -38,7 +37,7 @@ private:
 
     const ICardsService& _cards;
     const CardCostCalculator& _cost;
-    const IAbilityDamageCalculator& _damage;
+    const AbilityDamageCalculator& _damage;
     Random& _random;
     Pile _abilityCards;   // those that the battle began with, wherever they lie now
     Pile _mainDeck, _dropDeck, _takenCards;

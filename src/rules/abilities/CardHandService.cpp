@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/abilities/CardDeckService.h"
+
 namespace battle {
 
 void HandSlot::SetAbilityCard(Ref<IAbilityCard> card) {
@@ -10,7 +12,7 @@ void HandSlot::SetAbilityCard(Ref<IAbilityCard> card) {
     _cardChange.Raise({old.Get(), AbilityCard()});
 }
 
-CardHandService::CardHandService(ICardDeckService& deck, std::span<const CardType> startHand,
+CardHandService::CardHandService(CardDeckService& deck, std::span<const CardType> startHand,
                                  const IActionPointsRead& points)
     : _deck(deck), _points(points) {
     for (const CardType type : startHand) AddSlot(type);

@@ -26,24 +26,26 @@ private:
 };
 
 /// The cards that the hero holds. Slots are only ever added.
-class CardHandService final : public virtual ICardHandService {
+class CardHandService final : public virtual ICardHandReadOnly {
 public:
     /// One slot for each entry of the start hand; `None` draws any card.
-    CardHandService(ICardDeckService& deck, std::span<const CardType> startHand, const IActionPointsRead& points);
+    CardHandService(CardDeckService& deck, std::span<const CardType> startHand, const IActionPointsRead& points);
 
     std::span<const Ref<IHandSlot>> CardsInHand() const override { return _cardsInHand; }
     Event<IHandSlot&>& EventSlotChange() override { return _slotChange; }
     Event<IHandSlot&>& EventSlotAdded() override { return _slotAdded; }
 
-    using ICardHandService::DropAndTakeCard;
-    void DropAndTakeCard(IHandSlot& slot, CardType type) override;
-    IHandSlot& AddSlot(CardType type) override;
+    /// The slot's card goes to the drop pile and a card is drawn in its place, of that kind if the draw pile has one.
+    void DropAndTakeCard(IHandSlot& slot, CardType type);
+    void DropAndTakeCard(CardType type) { DropAndTakeCard(*CardsInHand().front(), type); }   // in the first slot
+    void CardPlayed(IHandSlot& slot) { DropAndTakeCard(slot, kAnyCard); }
+    IHandSlot& AddSlot(CardType type);
 
     void DropHand();      // every slot, from the first to the last
     void UpdateSlots();   // every slot says that its card may have changed
 
 private:
-    ICardDeckService& _deck;
+    CardDeckService& _deck;
     const IActionPointsRead& _points;
     std::vector<Ref<IHandSlot>> _cardsInHand;   // all made here
     Event<IHandSlot&> _slotChange, _slotAdded;

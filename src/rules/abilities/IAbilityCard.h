@@ -33,14 +33,6 @@ public:
     virtual bool AppliesFirst() const { return false; }
 };
 
-/// What the hero's cards deal. The number on the card, the preview and the hit all come from here.
-class IAbilityDamageCalculator : public virtual IModificatorContainer<IAbilityDamageModificator> {
-public:
-    virtual int GetDamage(const IAbilityCard& card, int initialDamage) const = 0;
-    virtual bool HasAnyBuff() const = 0;
-    virtual bool HasBuff(const IAbilityCard& card) const = 0;
-};
-
 /// One place of the hand.
 class IHandSlot : public virtual Object {
 public:
@@ -59,26 +51,6 @@ public:
     virtual std::span<const Ref<IHandSlot>> CardsInHand() const = 0;
     virtual Event<IHandSlot&>& EventSlotChange() = 0;   // it has received a new card
     virtual Event<IHandSlot&>& EventSlotAdded() = 0;
-};
-
-class ICardHandService : public virtual ICardHandReadOnly {
-public:
-    /// The slot's card goes to the drop pile and a card is drawn in its place, of that kind if the draw pile has one.
-    virtual void DropAndTakeCard(IHandSlot& slot, CardType type) = 0;
-    virtual IHandSlot& AddSlot(CardType type) = 0;
-    void CardPlayed(IHandSlot& slot) { DropAndTakeCard(slot, kAnyCard); }
-    void DropAndTakeCard(CardType type) { DropAndTakeCard(*CardsInHand().front(), type); }   // in the first slot
-};
-
-/// Draw pile, drop pile and the cards in hand; each card is in exactly one of them.
-class ICardDeckService : public virtual Object {
-public:
-    virtual void AddCard(CardKey key) = 0;   // at the bottom of the draw pile
-    /// The first card of that kind from the top, else the top card; none when both piles are empty.
-    virtual Ref<IAbilityCard> TakeCard(CardType type) = 0;
-    virtual void DropCard(const Ref<IAbilityCard>& card) = 0;
-    virtual void ReturnDropToDeck() = 0;   // and shuffles
-    virtual void RemoveCardFromDeck(const Ref<IAbilityCard>& card) = 0;
 };
 
 }   // namespace battle

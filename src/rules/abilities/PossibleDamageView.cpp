@@ -1,21 +1,21 @@
 #include "rules/abilities/PossibleDamageView.h"
 
-#include "rules/abilities/IAbilityController.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/abilities/AbilityController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/hero/HeroController.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 
-void PossibleDamageView::ShowDamage(const TileMapArea& affectedArea, IAbilityController& ability,
-                                    CancellationToken ct) {
+void PossibleDamageView::ShowDamage(const TileMapArea& affectedArea, AbilityController& ability, CancellationToken ct) {
     HideDamage();
     if (ability.Damage() < 1) return;
     // The targets of the use itself: a charge hits who stands at the end of the line, a mockery spares some.
     const AbilityUseInfo useInfo = ability.GetUseInfo(affectedArea);
     for (const auto& target : useInfo.Damageables()) {
-        if (auto* enemy = As<IEnemyController>(target.Get())) {
+        if (auto* enemy = As<EnemyController>(target.Get())) {
             _effects.push_back(enemy->ShowPossibleDamage(useInfo.DamageInfo, ct));
-        } else if (auto* hero = As<IHeroPresenter>(target.Get())) {
+        } else if (auto* hero = As<HeroController>(target.Get())) {
             _effects.push_back(hero->HeroView().PlayEffectAsync("possible_hp", ct));
         }
     }

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-void AIController::Initialize(ITileMap& tileMap, IEnemyController& controller) {
+void AIController::Initialize(ITileMap& tileMap, EnemyController& controller) {
     _tileMap = &tileMap;
     _controller = &controller;
     if (_model->EnemyMode() == EnemyMode::Elite) _eliteEffect = View().PlayEffectAsync("elite_effect", {});

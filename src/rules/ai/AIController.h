@@ -1,9 +1,12 @@
 #pragma once
 #include <functional>
 
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IAIController.h"
+#include "rules/enemies/IEnemySpawner.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/TileMapAreaUtils.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 
@@ -15,7 +18,7 @@ class AIController : public virtual IAIController {
 public:
     explicit AIController(Ref<IEnemyModel> model) noexcept : _model(std::move(model)) {}
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override;
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override;
     void Deinitialize() override;
     Task<> TakeATurn(CancellationToken ct) override;
 
@@ -24,7 +27,7 @@ protected:
     virtual Task<> TurnImpl(CancellationToken ct) = 0;
 
     IEnemyModel& Model() const noexcept { return *_model; }
-    IEnemyController& Controller() const noexcept { return *_controller; }
+    EnemyController& Controller() const noexcept { return *_controller; }
     IEnemyView& View() const { return _controller->EnemyView(); }
     ITileMap& TileMap() const noexcept { return *_tileMap; }
     const TileMapRectTransform& Transform() const { return _controller->Transform(); }
@@ -52,7 +55,7 @@ protected:
 
 private:
     Ref<IEnemyModel> _model;
-    IEnemyController* _controller = nullptr;
+    EnemyController* _controller = nullptr;
     ITileMap* _tileMap = nullptr;
     Ref<IEffectHandler> _eliteEffect;
 };

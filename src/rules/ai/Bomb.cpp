@@ -12,7 +12,7 @@ class BombAiController final : public AIController {
 public:
     using AIController::AIController;
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         AIController::Initialize(tileMap, controller);
         _destroyTimer = Model().AdditionSpellValue();
     }

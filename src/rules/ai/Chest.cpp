@@ -15,7 +15,7 @@ class ChestAiController final : public AIController {
 public:
     using AIController::AIController;
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         AIController::Initialize(tileMap, controller);
         Forget(controller.TryAddStatus(New<IgnoreStunStatus>(), {}), "status of a chest");
         Forget(controller.TryAddStatus(New<ChestSelfDeathStatus>(controller.Damage().Value()), {}),

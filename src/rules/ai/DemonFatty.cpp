@@ -12,7 +12,7 @@ class DemonFattyAIController final : public MeleeAIController {
 public:
     explicit DemonFattyAIController(Ref<IEnemyModel> model) : MeleeAIController(std::move(model), {}) {}
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);
         if (IsLarge()) {
             SetShapes({New<Cross2AreaCalculator>(1), New<Line2AffectedAreaCalculator>(1, 0, controller.Size())});
@@ -27,7 +27,7 @@ public:
         if (!IsLarge()) co_return;
         const ITileMapObject* hero = Hero();
         const TilePosition look = hero ? hero->Transform().ToTile() : tiles.First();
-        std::vector<Task<Ref<IEnemyController>>> imps;
+        std::vector<Task<Ref<EnemyController>>> imps;
         for (const TilePosition tile : tiles) {
             const SpawnInfo imp{.EnemyType = EnemyType::DemonImp,
                                 .TilePosition = tile,
@@ -79,8 +79,8 @@ private:
 
     Task<> Lunge(Path path, Ref<IPlayingAnimationHandle> animation, CancellationToken ct) {
         struct Unpaid {
-            IEnemyController& Unit;
-            explicit Unpaid(IEnemyController& unit) : Unit(unit) { Unit.SetIgnoreMovementPoints(true); }
+            EnemyController& Unit;
+            explicit Unpaid(EnemyController& unit) : Unit(unit) { Unit.SetIgnoreMovementPoints(true); }
             ~Unpaid() { Unit.SetIgnoreMovementPoints(false); }
         } const unpaid(Controller());
         const Task<> cast = animation->WaitEvent(AnimationEventType::Cast, ct);

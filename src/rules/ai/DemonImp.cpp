@@ -14,7 +14,7 @@ public:
     explicit DemonImpAIController(Ref<IEnemyModel> model)
         : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Physic)) {}
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);
         // The unit owns this mind, and the mind the observer.
         _summons = New<SummonMobStatusObserver>(

@@ -16,7 +16,7 @@ public:
     explicit DemonLordAIController(Ref<IEnemyModel> model)
         : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Fire)) {}
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);
         const int toTheEdges = std::max(tileMap.Width(), tileMap.Length());
         _rays = New<XorAreaCalculator>(
@@ -57,15 +57,15 @@ protected:
 
 private:
     struct Meal {
-        Ref<IEnemyController> Imp;
+        Ref<EnemyController> Imp;
         TileMapRectTransform Place;   // beside it
     };
 
     /// The nearest imp with a free tile around it.
     Meal SearchTargetToEat() const {
-        std::vector<Ref<IEnemyController>> imps;
+        std::vector<Ref<EnemyController>> imps;
         for (const auto& object : TileMap().GetAllObjects(Faction::Villain)) {
-            auto* enemy = As<IEnemyController>(object.Get());
+            auto* enemy = As<EnemyController>(object.Get());
             if (enemy && enemy->Model().Type() == EnemyType::DemonImp) imps.emplace_back(enemy);
         }
         std::ranges::stable_sort(imps, {}, [this](const auto& imp) { return GetDistance(*imp); });
@@ -77,7 +77,7 @@ private:
         return {};
     }
 
-    Task<> EatTargetAsync(Ref<IEnemyController> imp, TileMapRectTransform place, CancellationToken ct) {
+    Task<> EatTargetAsync(Ref<EnemyController> imp, TileMapRectTransform place, CancellationToken ct) {
         if (GetDistance(*imp) > 1) co_await TeleportAsync(place, ct);
         Controller().LookAt(imp->Transform());
         Forget(View().PlayAbility(ct), "a lord's meal");

@@ -4,6 +4,7 @@
 
 #include "rules/EnumText.h"
 #include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemyModel.h"
 
 namespace battle {
 

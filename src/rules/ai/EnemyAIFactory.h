@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Random.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IAIController.h"
 
 namespace battle {
 

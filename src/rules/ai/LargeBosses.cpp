@@ -17,7 +17,7 @@ class LargeBossAIController : public MeleeAIController {
 public:
     explicit LargeBossAIController(Ref<IEnemyModel> model) : MeleeAIController(std::move(model), {}) {}
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         MeleeAIController::Initialize(tileMap, controller);
         SetShapes({New<Cross2AreaCalculator>(2), New<Line2AffectedAreaCalculator>(2, 0, controller.Size())});
     }

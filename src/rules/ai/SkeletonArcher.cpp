@@ -13,7 +13,7 @@ class SkeletonArcherAIController final : public AIController {
 public:
     using AIController::AIController;
 
-    void Initialize(ITileMap& tileMap, IEnemyController& controller) override {
+    void Initialize(ITileMap& tileMap, EnemyController& controller) override {
         AIController::Initialize(tileMap, controller);
         _attackArea = New<RangeAreaCalculator>(Model().Range());
     }

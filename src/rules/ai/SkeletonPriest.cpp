@@ -87,7 +87,7 @@ private:
     ClosestObjectResult GetPathToWounded() const {
         std::vector<Ref<ITileMapObject>> wounded;
         for (const auto& object : TileMap().GetAllObjects(Faction::Villain)) {
-            const auto* ally = As<IEnemyController>(object.Get());
+            const auto* ally = As<EnemyController>(object.Get());
             if (ally && ally != &Controller() && !IsHealthy(*ally) && ally->Model().Healeable()) {
                 wounded.push_back(object);
             }

@@ -118,7 +118,7 @@ private:
     }
 
     static bool IsMelee(const ITileMapObject* object) {
-        return As<const IEnemyController>(object) && object->CombatType() == CombatType::Melee;
+        return As<const EnemyController>(object) && object->CombatType() == CombatType::Melee;
     }
 
     bool IsMeleeNear(const ITileMapObject& hero) const {

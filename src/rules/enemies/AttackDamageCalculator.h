@@ -1,17 +1,18 @@
 #pragma once
-#include "rules/enemies/IEnemyController.h"
-#include "rules/map/DamageCalculator.h"
+#include "base/tasks/Sources.h"
+#include "rules/units/DamageCalculator.h"
 
 namespace battle {
 
-/// Always computed from the model's damage, so that a modificator which leaves is undone exactly.
-class AttackDamageCalculator final : public ModificatorContainer<IDamageModificator, IAttackDamageCalculator> {
+/// What an enemy hits with: the model's damage, changed by the modificators that statuses put on it. Always computed
+/// anew, so that a modificator which leaves is undone exactly.
+class AttackDamageCalculator final : public ModificatorContainer<IDamageModificator> {
 public:
     explicit AttackDamageCalculator(int initialDamage) : _initialDamage(initialDamage), _damage(initialDamage) {}
 
-    const ReactiveProperty<int>& Damage() const override { return _damage; }
-    void Add(Ref<IDamageModificator> modificator) override;
-    void Remove(const IDamageModificator& modificator) override;
+    const ReactiveProperty<int>& Damage() const { return _damage; }
+    void Add(Ref<IDamageModificator> modificator);
+    void Remove(const IDamageModificator& modificator);
 
 private:
     void UpdateDamage();

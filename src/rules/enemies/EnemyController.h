@@ -1,13 +1,13 @@
 #pragma once
 #include <functional>
 
-#include "base/tasks/Frames.h"
-#include "rules/enemies/AttackDamageCalculator.h"
-#include "rules/enemies/EnemyStatusPresenter.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/map/TileMapObject.h"
+#include "rules/map/Health.h"
+#include "rules/units/Unit.h"
+#include "rules/view/IPresentableEnemy.h"
 
 namespace battle {
+
+class EnemyStatusPresenter;
 
 /// What every enemy uses of its battle. All of it outlives the units.
 struct EnemySurroundings {
@@ -19,57 +19,53 @@ struct EnemySurroundings {
     IEnemyObserver& Observer;
 };
 
-/// Every enemy and every object that can be destroyed like one. What sets the kinds apart are model, view and AI.
-class EnemyController final : public TileMapMovable, public virtual IEnemyController, public virtual IDisposable {
+/// An enemy, or something that can be destroyed like one. What sets the kinds apart are model, view and AI. It may die
+/// in any action, its own included: ask `IsDead` (an AI calls `ThrowIfDead`) after each wait. A dead unit answers its
+/// last numbers and does nothing.
+class EnemyController final : public Unit, public virtual IPresentableEnemy {
 public:
     /// `dungeonStatuses` are what the dungeon gives to all its enemies.
     EnemyController(EnemySurroundings surroundings, Ref<IEnemyModel> model, Ref<IAIController> ai, Ref<IEnemyView> view,
                     std::span<const Ref<IStatus>> dungeonStatuses);
+    ~EnemyController() override;
 
     // What it is
     const IEnemyModel& Model() const override { return *_model; }
-    ITimeModel& BattleTime() const override { return _surroundings.BattleTime; }
-    IHealthServiceReadOnly& HealthModel() const override { return *_health; }
-    const ReactiveProperty<int>& Damage() const override { return _attackDamage->Damage(); }
-    IEnemyView& EnemyView() const override { return *_view; }
-    IEnemySpawner& Spawner() const override { return _surroundings.Spawner; }
-    IBattleSounds& Sounds() const override { return _surroundings.Sounds; }
-    Task<> DelayAsync(float seconds, CancellationToken ct) const override;
-    ActionPointsService& MovementPoints() override { return _movementPoints; }
-    ActionPointsService& AttackPoints() override { return _attackPoints; }
+    ITimeModel& BattleTime() const override { return Time(); }
+    IHealthServiceReadOnly& HealthModel() const override { return Health(); }
+    const ReactiveProperty<int>& Damage() const override;
+    IEnemyView& EnemyView() const noexcept { return *_view; }   // also plays its effects and marks its danger tiles
 
     // The turn
-    Task<> TakeATurn(CancellationToken ct) override;
-    Task<> MakeTurn(CancellationToken ct) override;
-    Task<> AfterTurn(CancellationToken ct) override;
+    Task<> TakeATurn(CancellationToken ct);   // statuses, points and action
+    Task<> MakeTurn(CancellationToken ct);    // points and action only: the mockery card calls it
+    Task<> AfterTurn(CancellationToken ct);   // after all enemies have acted
+    ActionPointsService& MovementPoints() noexcept { return _movementPoints; }
+    ActionPointsService& AttackPoints() noexcept { return _attackPoints; }
 
-    // Ways
+    // For its AI
     bool CanMove() const override { return _ignoreMovementPoints || _movementPoints.Point() > 0; }
-    void SetIgnoreMovementPoints(bool ignore) override { _ignoreMovementPoints = ignore; }
-    Task<bool> TryMoveAsync(Path path, CancellationToken ct) override;
-    Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int steps) override;
+    void SetIgnoreMovementPoints(bool ignore) noexcept { _ignoreMovementPoints = ignore; }   // walks for nothing
+    /// With the walking animation. True when something stopped it. Raises EnemyDeadException when it died on the way.
+    Task<bool> TryMoveAsync(Path path, CancellationToken ct);
+    Task<> AimAsync(TilePosition tile);   // tells the tutorial
+    IEnemySpawner& Spawner() const noexcept { return _surroundings.Spawner; }
+    IBattleSounds& Sounds() const noexcept { return _surroundings.Sounds; }
+    Task<> DelayAsync(float seconds, CancellationToken ct) const;   // game time
+    Task<> SelfDeathAsync(CancellationToken ct);                    // gives no reward
 
     // Damage and death
-    IDamageable* AsDamageable() noexcept override { return this; }
-    int CurrentHp() const override { return _health->CurrentHealth(); }
-    int MaxHp() const override { return _health->MaxHealth(); }
-    bool IsDead() const override { return _disposed || _leaving || _health->IsDead(); }
-    int GetPossibleDamage(const DamageInfo& damage) const override { return _damage->GetPossibleDamage(damage); }
-    Ref<IEffectHandler> ShowPossibleDamage(const DamageInfo& damage, CancellationToken ct) override;
+    int CurrentHp() const override { return Health().CurrentHealth(); }
+    bool IsDead() const override { return IsDisposed() || _leaving || Health().IsDead(); }
+    /// The health it would be left with, shown until the handle is disposed.
+    Ref<IEffectHandler> ShowPossibleDamage(const DamageInfo& damage, CancellationToken ct);
     Task<> InflictDamage(DamageInfo damage, CancellationToken ct) override;
     Task<> TryMoveAndDamage(std::function<DamageInfo()> makeDamage, TileMapRectTransform source, CancellationToken ct,
                             int distance) override;
     Task<> Heal(int value, CancellationToken ct) override;
-    Event<>& OnEndInflictDamageEvent() override { return _endInflictDamage; }
-    Task<> SelfDeathAsync(CancellationToken ct) override;
-
-    // Statuses
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
-    IStatus* FindStatus(TypeKey kind) const override { return _statuses->FindStatus(kind); }
-    std::vector<HeldStatus> HeldStatuses() const override { return _statuses->Held(); }
 
     // For the roster
-    Task<> AimAsync(TilePosition tile) override { return _surroundings.Observer.AimAsync(tile); }
     /// `onObjectSpawn` is called when the effect has prepared the place and the unit is to be seen.
     Task<> PlaySpawnEffect(CancellationToken ct, float delayBetweenEffectAndAnimation,
                            std::function<void()> onObjectSpawn);
@@ -77,13 +73,11 @@ public:
     Task<> CompleteBattle(CancellationToken ct, bool cycleAnimation);
     void Dispose() override;
 
-protected:
-    bool CanRotate() const override { return !_model->IsSpecialObject(); }
-    void StepAction() override;
-
 private:
+    bool CanRotate() const override;
+    float RollSpeed() const override { return 3; }
+    void StepAction() override;
     Task<bool> Inflict(DamageInfo damage, CancellationToken ct);
-    Task<> ShowHit(CalculatorResult hit, bool killed, CancellationToken ct);
     Task<> OnDeath(CancellationToken ct, bool selfDeath);
     Task<> StartCycle(CancellationToken ct);
 
@@ -92,16 +86,12 @@ private:
     Ref<IAIController> _ai;
     Ref<IEnemyView> _view;
     // Statuses have routines of their own, which keep these parts alive.
-    Ref<HealthService> _health;
     Ref<AttackDamageCalculator> _attackDamage;
     Ref<EnemyStatusPresenter> _statuses;
-    Ref<IDamageCalculator> _damage;
     ActionPointsService _movementPoints, _attackPoints;
-    Event<> _endInflictDamage;
     CancellationSource _life;
     bool _ignoreMovementPoints = false;
     bool _leaving = false;   // dies by its own hand, with health left
-    bool _disposed = false;
 };
 
 }   // namespace battle

@@ -2,6 +2,7 @@
 
 #include "rules/ai/EnemyAIFactory.h"
 #include "rules/enemies/EnemyModel.h"
+#include "rules/enemies/IAIController.h"
 #include "rules/view/IBattleScene.h"
 
 namespace battle {

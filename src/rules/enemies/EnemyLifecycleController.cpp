@@ -3,11 +3,14 @@
 #include <limits>
 
 #include "base/tasks/Combine.h"
+#include "base/tasks/Frames.h"
 #include "rules/EnumText.h"
 #include "rules/PlayStep.h"
 #include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IAIController.h"
 #include "rules/flow/ITutorialController.h"
 #include "rules/view/IBattleScene.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 
@@ -18,7 +21,7 @@ constexpr float MinEnemyTurnDurationSec = 1;
 
 }   // namespace
 
-EnemyLifecycleController::EnemyLifecycleController(EnemyFactory& factory, ITurnController& turns, ITileMap& tileMap,
+EnemyLifecycleController::EnemyLifecycleController(EnemyFactory& factory, TurnController& turns, ITileMap& tileMap,
                                                    IBattleScene& scene, Frames& frames, Random& random,
                                                    BattleModel& battle, ILevelRewardService& rewards,
                                                    IBattleProgressReceiver& progress, ITutorialController& tutorial,
@@ -45,7 +48,7 @@ EnemyLifecycleController::EnemyLifecycleController(EnemyFactory& factory, ITurnC
               return _tileMap.GetRandomFreePosition({1, 1});
           },
           [this] { return HeroPosition(); }, true)),
-      _startOfTurn(_turn.StartOfTurnEvent().Subscribe([this](ITurn&) { Forget(TakeTurn(), "enemy turn"); })) {}
+      _startOfTurn(_turn.StartOfTurnEvent().Subscribe([this](Turn&) { Forget(TakeTurn(), "enemy turn"); })) {}
 
 void EnemyLifecycleController::Dispose() {
     _startOfTurn.Remove();
@@ -96,7 +99,7 @@ Task<> EnemyLifecycleController::Delay(float seconds, CancellationToken ct) {
 
 Task<> EnemyLifecycleController::SpawnEnemies(std::vector<SpawnInfo> spawns, TilePosition lookPosition,
                                               CancellationToken ct, std::optional<SpawnVisualSettings> visual) {
-    std::vector<Task<Ref<IEnemyController>>> arrivals;
+    std::vector<Task<Ref<EnemyController>>> arrivals;
     for (const SpawnInfo& spawn : spawns) {
         arrivals.push_back(visual ? SpawnLater(spawn, lookPosition, ct, *visual)
                                   : SpawnEnemy(spawn, lookPosition, ct, {}));
@@ -110,16 +113,16 @@ Task<> EnemyLifecycleController::SpawnEnemies(std::vector<SpawnInfo> spawns, Til
     std::ranges::stable_sort(_enemies, {}, actingOrder);
 }
 
-Task<Ref<IEnemyController>> EnemyLifecycleController::SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition,
-                                                                 CancellationToken ct, SpawnVisualSettings visual) {
+Task<Ref<EnemyController>> EnemyLifecycleController::SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition,
+                                                                CancellationToken ct, SpawnVisualSettings visual) {
     co_await Delay(_random.Range(visual.DelayBetweenMobSpawnMin, visual.DelayBetweenMobSpawnMax), ct);
     const Options options{.PlayEffect = true,
                           .DelayBetweenEffectAndAnimation = visual.DelayBetweenSpawnEffectAndAnimation};
     co_return co_await SpawnEnemy(spawnInfo, lookPosition, ct, options);
 }
 
-Task<Ref<IEnemyController>> EnemyLifecycleController::SpawnEnemy(SpawnInfo spawnInfo, TilePosition lookPosition,
-                                                                 CancellationToken ct, Options options) {
+Task<Ref<EnemyController>> EnemyLifecycleController::SpawnEnemy(SpawnInfo spawnInfo, TilePosition lookPosition,
+                                                                CancellationToken ct, Options options) {
     const auto enemy = _factory.CreateEnemy(spawnInfo, DungeonStatuses(), options.DefOverride);
     _enemies.push_back(enemy);
     try {
@@ -164,7 +167,7 @@ TilePosition EnemyLifecycleController::HeroPosition() const {
 
 // Going
 
-Task<> EnemyLifecycleController::EnemyDeath(Ref<IEnemyController> enemy, bool selfDeath, TilePosition position) {
+Task<> EnemyLifecycleController::EnemyDeath(Ref<EnemyController> enemy, bool selfDeath, TilePosition position) {
     const IEnemyModel& model = enemy->Model();
     _deaths.DeathEvent().Raise({.Type = model.Type(), .SelfDeath = selfDeath, .IsLast = _enemies.size() <= 1});
     if (model.CreationMethod() == EnemyCreationMethod::Default && !selfDeath) {
@@ -176,9 +179,9 @@ Task<> EnemyLifecycleController::EnemyDeath(Ref<IEnemyController> enemy, bool se
     return Task<>::Done();
 }
 
-void EnemyLifecycleController::DespawnEnemy(const IEnemyController& enemy) {
+void EnemyLifecycleController::DespawnEnemy(const EnemyController& enemy) {
     const auto found =
-        std::ranges::find(_enemies, &enemy, [](const auto& known) -> const IEnemyController* { return known.Get(); });
+        std::ranges::find(_enemies, &enemy, [](const auto& known) -> const EnemyController* { return known.Get(); });
     if (found == _enemies.end()) return;
     const Ref<EnemyController> leaving = *found;
     _enemies.erase(found);

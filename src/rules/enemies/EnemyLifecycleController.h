@@ -1,8 +1,8 @@
 #pragma once
-#include "rules/ITurn.h"
 #include "rules/LevelEnd.h"
 #include "rules/enemies/EnemyFactory.h"
 #include "rules/enemies/SummonMobStatusObserver.h"
+#include "rules/flow/TurnController.h"
 
 namespace battle {
 
@@ -16,27 +16,36 @@ private:
 
 /// The enemies of a battle and their turn: one after the other acts, row by row as they were placed; who came later
 /// acts last. The roster owns the units, from their making to their death or its own disposal.
-class EnemyLifecycleController final : public virtual IEnemyRoster, public virtual IEnemyObserver {
+class EnemyLifecycleController final : public virtual IEnemySpawner, public virtual IEnemyObserver {
 public:
-    EnemyLifecycleController(EnemyFactory& factory, ITurnController& turns, ITileMap& tileMap, IBattleScene& scene,
+    static constexpr bool kIsRegistered = true;
+
+    EnemyLifecycleController(EnemyFactory& factory, TurnController& turns, ITileMap& tileMap, IBattleScene& scene,
                              Frames& frames, Random& random, BattleModel& battle, ILevelRewardService& rewards,
                              IBattleProgressReceiver& progress, ITutorialController& tutorial,
                              IBattleDebugSwitches& debug, EnemyDeathTrigger& deaths,
                              Lazy<ILevelCompleteHandler> levelComplete, CancellationToken gameToken);
 
-    std::vector<Ref<IEnemyController>> Enemies() const override { return {_enemies.begin(), _enemies.end()}; }
-    int AllEnemiesLeft() const override { return static_cast<int>(_enemies.size()); }
-    bool EnemiesAreDead() const override;
+    /// In the order in which they act. A copy: enemies come and go while it is walked. Includes barrels, bombs and
+    /// walls.
+    std::vector<Ref<EnemyController>> Enemies() const { return _enemies; }
+    int AllEnemiesLeft() const noexcept { return static_cast<int>(_enemies.size()); }
+    /// No enemy is left that has to be beaten, and no barrel is just exploding.
+    bool EnemiesAreDead() const;
 
-    Task<Ref<IEnemyController>> SpawnEnemy(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
-                                           Options options) override;
+    Task<Ref<EnemyController>> SpawnEnemy(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
+                                          Options options) override;
+    /// Places all and puts them into acting order. With `visual`, each appears after a delay of its own, with its
+    /// effect.
     Task<> SpawnEnemies(std::vector<SpawnInfo> spawns, TilePosition lookPosition, CancellationToken ct,
-                        std::optional<SpawnVisualSettings> visual) override;
-    void TryStopTurnActions() override;
-    Task<> CompleteBattle(LevelResult result, CancellationToken ct, bool cycleEnemiesAnimation) override;
-    Task<> KillAll(CancellationToken ct, bool checkLevelComplete) override;
+                        std::optional<SpawnVisualSettings> visual);
+    /// Cuts the running enemy turn short; it is not ended then. Harmless when none runs.
+    void TryStopTurnActions();
+    /// After a lost battle the enemies celebrate.
+    Task<> CompleteBattle(LevelResult result, CancellationToken ct, bool cycleEnemiesAnimation);
+    Task<> KillAll(CancellationToken ct, bool checkLevelComplete);   // tutorials and debug tools
 
-    Task<> EnemyDeath(Ref<IEnemyController> enemy, bool selfDeath, TilePosition position) override;
+    Task<> EnemyDeath(Ref<EnemyController> enemy, bool selfDeath, TilePosition position) override;
     Task<> AimAsync(TilePosition position) override;
     bool ResurrectEnemies() const override;
 
@@ -46,16 +55,16 @@ private:
     Task<> TakeTurn();
     Task<> Summon(CancellationToken ct);
     Task<> Delay(float seconds, CancellationToken ct);
-    Task<Ref<IEnemyController>> SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
-                                           SpawnVisualSettings visual);
+    Task<Ref<EnemyController>> SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
+                                          SpawnVisualSettings visual);
     Task<> Appear(Ref<EnemyController> enemy, TilePosition tile, TilePosition lookPosition, CancellationToken ct,
                   Options options);
-    void DespawnEnemy(const IEnemyController& enemy);
+    void DespawnEnemy(const EnemyController& enemy);
     std::vector<Ref<IStatus>> DungeonStatuses() const;
     TilePosition HeroPosition() const;
 
     EnemyFactory& _factory;
-    ITurn& _turn;
+    Turn& _turn;
     ITileMap& _tileMap;
     IBattleScene& _scene;
     Frames& _frames;

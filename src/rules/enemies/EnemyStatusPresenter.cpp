@@ -1,15 +1,19 @@
 #include "rules/enemies/EnemyStatusPresenter.h"
 
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/AttackDamageCalculator.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/map/Health.h"
 #include "rules/statuses/Attack.h"
 #include "rules/statuses/Defence.h"
 #include "rules/statuses/Row.h"
 #include "rules/statuses/Stun.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 
-EnemyStatusPresenter::EnemyStatusPresenter(IEnemyController& enemy, IEnemyModel& model,
-                                           IAttackDamageCalculator& attackDamage) {
+EnemyStatusPresenter::EnemyStatusPresenter(EnemyController& enemy, IEnemyModel& model,
+                                           AttackDamageCalculator& attackDamage) {
     IEnemyView& view = enemy.EnemyView();
     IHealthServiceReadOnly& health = enemy.HealthModel();
     StatusPresenter& statuses = *this;

@@ -8,7 +8,7 @@ namespace battle {
 /// What an enemy can hold. The unit must have its view and health when it makes it.
 class EnemyStatusPresenter final : public StatusPresenter {
 public:
-    EnemyStatusPresenter(IEnemyController& enemy, IEnemyModel& model, IAttackDamageCalculator& attackDamage);
+    EnemyStatusPresenter(EnemyController& enemy, IEnemyModel& model, AttackDamageCalculator& attackDamage);
 
     /// What the unit brings into the battle, its own and the dungeon's, in their order. Resistances belong into the
     /// unit's damage calculator instead, and what summons is left to the roster.

@@ -64,9 +64,4 @@ public:
     bool Healeable() const;
 };
 
-class IEnemyModelCreator : public virtual Object {
-public:
-    virtual Ref<IEnemyModel> CreateDefaultModel(EnemyType type, int level) = 0;
-};
-
 }   // namespace battle

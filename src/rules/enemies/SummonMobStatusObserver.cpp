@@ -13,7 +13,7 @@ SummonMobStatusObserver::SummonMobStatusObserver(std::span<const Ref<IStatus>> s
       _lookPosition(std::move(lookPosition)),
       _playEffect(playEffect) {}
 
-Task<Ref<IEnemyController>> SummonMobStatusObserver::TrySpawn(IEnemySpawner& spawner, CancellationToken ct) {
+Task<Ref<EnemyController>> SummonMobStatusObserver::TrySpawn(IEnemySpawner& spawner, CancellationToken ct) {
     if (!_status || ++_turns < _status->NumberOfTurns) co_return nullptr;
     _turns = 0;
     try {

@@ -1,7 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IEnemySpawner.h"
 
 namespace battle {
 
@@ -17,7 +18,7 @@ public:
     const SummonMobStatus& Status() const noexcept { return *_status; }   // only while active
 
     /// Call it once per turn. None when it is not the time, or when there is no place.
-    Task<Ref<IEnemyController>> TrySpawn(IEnemySpawner& spawner, CancellationToken ct);
+    Task<Ref<EnemyController>> TrySpawn(IEnemySpawner& spawner, CancellationToken ct);
 
 private:
     Ref<SummonMobStatus> _status;   // shared with the run

@@ -1,11 +1,13 @@
 #include "rules/flow/BattleEnd.h"
 
 #include "base/log/EngineLog.h"
-#include "rules/ITurn.h"
 #include "rules/PlayStep.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/ITutorialController.h"
+#include "rules/flow/TurnController.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInputController.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {

@@ -5,19 +5,17 @@
 
 #include "rules/BattleRun.h"
 #include "rules/LevelEnd.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 
 namespace battle {
 
 class IBattleUiNavigation;
-class IEnemyRoster;
-class ITurnController;
 
 /// Stops the fight: no side acts any more, and the player cannot either. Harmless when repeated.
 class BattleDisabler final : public virtual Object {
 public:
-    BattleDisabler(ITurnController& turns, IEnemyRoster& enemies, IObstaclesLifecycleController& obstacles,
-                   IPlayerInputController& playerInput, IBattleScreen& battleScreen)
+    BattleDisabler(TurnController& turns, EnemyLifecycleController& enemies, IObstaclesLifecycleController& obstacles,
+                   PlayerInputController& playerInput, IBattleScreen& battleScreen)
         : _turns(turns),
           _enemies(enemies),
           _obstacles(obstacles),
@@ -26,10 +24,10 @@ public:
     void DisableBattle();
 
 private:
-    ITurnController& _turns;
-    IEnemyRoster& _enemies;
+    TurnController& _turns;
+    EnemyLifecycleController& _enemies;
     IObstaclesLifecycleController& _obstacles;
-    IPlayerInputController& _playerInput;
+    PlayerInputController& _playerInput;
     IBattleScreen& _battleScreen;
     bool _disabled = false;
 };
@@ -37,7 +35,7 @@ private:
 /// Offers the dead hero his resurrection.
 class ResurrectJob final : public virtual Object {
 public:
-    ResurrectJob(IBattleUiNavigation& uiNavigation, IBattleObserver& battleObserver, IHeroPresenter& hero)
+    ResurrectJob(IBattleUiNavigation& uiNavigation, IBattleObserver& battleObserver, HeroController& hero)
         : _uiNavigation(uiNavigation), _battleObserver(battleObserver), _hero(hero) {}
     /// True when he lives again. Who asks while an offer is open shares its answer.
     Task<bool> ResurrectAsync();
@@ -47,13 +45,13 @@ private:
 
     IBattleUiNavigation& _uiNavigation;
     IBattleObserver& _battleObserver;
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     std::optional<CompletionSource<bool>> _openOffer;
 };
 
 class BattleCompleteHandler final : public virtual ILevelCompleteHandler {
 public:
-    BattleCompleteHandler(IHeroPresenter& hero, IEnemyRoster& enemies, ILevelRule& levelRule,
+    BattleCompleteHandler(HeroController& hero, EnemyLifecycleController& enemies, ILevelRule& levelRule,
                           IBattleCompleter& battleCompleter, IBattleObserver& battleObserver,
                           BattleDisabler& battleDisabler, ResurrectJob& resurrectJob)
         : _hero(hero),
@@ -66,8 +64,8 @@ public:
     Task<bool> TryCompleteLevelAsync() override;
 
 private:
-    IHeroPresenter& _hero;
-    IEnemyRoster& _enemies;
+    HeroController& _hero;
+    EnemyLifecycleController& _enemies;
     ILevelRule& _levelRule;
     IBattleCompleter& _battleCompleter;
     IBattleObserver& _battleObserver;
@@ -78,7 +76,7 @@ private:
 /// Dungeons: one side has to die.
 class DefaultLevelRule : public virtual ILevelRule {
 public:
-    DefaultLevelRule(IBattleCompleter& battleCompleter, IHeroPresenter& hero)
+    DefaultLevelRule(IBattleCompleter& battleCompleter, HeroController& hero)
         : _battleCompleter(battleCompleter), _hero(hero) {}
     Task<> AllEnemyDead() override;
     void HeroDead() override { Lose(); }
@@ -89,7 +87,7 @@ protected:
 
 private:
     IBattleCompleter& _battleCompleter;
-    IHeroPresenter& _hero;
+    HeroController& _hero;
 };
 
 class ITurnLimit : public virtual Object {
@@ -100,7 +98,7 @@ public:
 /// The endless mode: also lost when no turns are left.
 class EndlessLevelRule final : public DefaultLevelRule {
 public:
-    EndlessLevelRule(IBattleCompleter& battleCompleter, IHeroPresenter& hero, const ITurnLimit& turnLimit)
+    EndlessLevelRule(IBattleCompleter& battleCompleter, HeroController& hero, const ITurnLimit& turnLimit)
         : DefaultLevelRule(battleCompleter, hero), _turnLimit(turnLimit) {}
     bool TryComplete() override;
 
@@ -110,7 +108,7 @@ private:
 
 class HeroObserver final : public virtual IHeroObserver {
 public:
-    HeroObserver(ITutorialController& tutorial, ILevelCompleteHandler& completeHandler, IHeroPresenter& hero)
+    HeroObserver(ITutorialController& tutorial, ILevelCompleteHandler& completeHandler, HeroController& hero)
         : _tutorial(tutorial), _completeHandler(completeHandler), _hero(hero) {}
     Task<> HeroDeath() override;
     Task<> HeroDamage() override;
@@ -120,7 +118,7 @@ private:
 
     ITutorialController& _tutorial;
     ILevelCompleteHandler& _completeHandler;
-    IHeroPresenter& _hero;
+    HeroController& _hero;
 };
 
 }   // namespace battle

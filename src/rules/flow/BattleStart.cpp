@@ -1,10 +1,12 @@
 #include "rules/flow/BattleStart.h"
 
 #include "rules/PlayStep.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/ITutorialController.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInputController.h"
 
 namespace battle {
 

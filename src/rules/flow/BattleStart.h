@@ -7,8 +7,6 @@
 
 namespace battle {
 
-class IBattleScene;
-class IEnemyRoster;
 class ResurrectJob;
 
 namespace LevelBuilderUtils {
@@ -23,8 +21,8 @@ const T& GetRandom(Random& random, const std::vector<T>& items) {
 /// Puts everything of the level template in its place.
 class LevelBuilder final : public virtual Object {
 public:
-    LevelBuilder(BattleModel& battle, IEnemyRoster& enemies, IObstaclesLifecycleController& obstacles,
-                 IHeroPresenter& hero, Random& random, CancellationToken battleToken)
+    LevelBuilder(BattleModel& battle, EnemyLifecycleController& enemies, IObstaclesLifecycleController& obstacles,
+                 HeroController& hero, Random& random, CancellationToken battleToken)
         : _battle(battle),
           _enemies(enemies),
           _obstacles(obstacles),
@@ -36,9 +34,9 @@ public:
 
 private:
     BattleModel& _battle;
-    IEnemyRoster& _enemies;
+    EnemyLifecycleController& _enemies;
     IObstaclesLifecycleController& _obstacles;
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     Random& _random;
     CancellationToken _ct;
 };
@@ -47,7 +45,7 @@ private:
 class BattleStart final : public virtual Object {
 public:
     BattleStart(BattleModel& battle, LevelBuilder& levelBuilder, ResurrectJob& resurrectJob,
-                IBossNotification& bossNotification, IPlayerInputController& playerInputController,
+                IBossNotification& bossNotification, PlayerInputController& playerInputController,
                 IPlayerInput& playerInput, ITutorialController& tutorial, IBattleScene& scene)
         : _battle(battle),
           _levelBuilder(levelBuilder),
@@ -67,7 +65,7 @@ private:
     LevelBuilder& _levelBuilder;
     ResurrectJob& _resurrectJob;
     IBossNotification& _bossNotification;
-    IPlayerInputController& _playerInputController;
+    PlayerInputController& _playerInputController;
     IPlayerInput& _playerInput;
     ITutorialController& _tutorial;
     IBattleScene& _scene;

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/tasks/Frames.h"
-#include "rules/ITurn.h"
+#include "rules/ITimeModel.h"
 
 namespace battle {
 

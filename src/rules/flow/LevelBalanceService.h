@@ -1,23 +1,21 @@
 #pragma once
 #include "rules/BattleRun.h"
+#include "rules/enemies/EnemyFactory.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyModel.h"
 
 namespace battle {
 
 /// How hard this battle's enemies hit: what a plain skeleton warrior of its level deals.
 class LevelBalanceService final : public virtual Object {
 public:
-    LevelBalanceService(IEnemyModelCreator& enemyModelCreator, const BattleModel& battle)
-        : _enemyModelCreator(enemyModelCreator), _battle(battle) {}
+    LevelBalanceService(EnemyFactory& enemies, const BattleModel& battle) : _enemies(enemies), _battle(battle) {}
 
     int GetLevelDamage() const {
-        return _enemyModelCreator.CreateDefaultModel(EnemyType::SkeletonWarrior, _battle.DefaultEnemyLevel)
-            ->AttackDamage();
+        return _enemies.CreateDefaultModel(EnemyType::SkeletonWarrior, _battle.DefaultEnemyLevel)->AttackDamage();
     }
 
 private:
-    IEnemyModelCreator& _enemyModelCreator;
+    EnemyFactory& _enemies;
     const BattleModel& _battle;
 };
 

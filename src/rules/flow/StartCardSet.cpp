@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "rules/BattleRun.h"
 #include "rules/abilities/CardType.h"
+#include "rules/flow/ITutorialController.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -31,18 +33,18 @@ BattleStartCardSet::BattleStartCardSet(const ICardsService& cards, const HeroMod
     const auto added = addon ? addon->GetCardKey() : std::nullopt;
 
     if (const auto deck = tutorial.StartDeck()) {
-        for (const CardKey key : *deck) _deck.push_back(cards.GetStats(key));
+        for (const CardKey key : *deck) Deck.push_back(cards.GetStats(key));
     } else {
         const auto* change = FirstStatus<IChangeCardLevelStatus>(hero.Statuses);
-        for (const auto& card : hero.DeckModel) _deck.push_back(AtBattleLevel(*card, change, cards));
-        if (added) _deck.push_back(cards.GetStats(*added));
+        for (const auto& card : hero.DeckModel) Deck.push_back(AtBattleLevel(*card, change, cards));
+        if (added) Deck.push_back(cards.GetStats(*added));
     }
 
     if (auto hand = tutorial.StartHand()) {
-        _hand = std::move(*hand);
+        Hand = std::move(*hand);
     } else {
-        _hand.assign(static_cast<std::size_t>(std::max(hero.CardHandCapacity, 0)), CardType::None);
-        if (added && !_hand.empty()) _hand.back() = added->Type;
+        Hand.assign(static_cast<std::size_t>(std::max(hero.CardHandCapacity, 0)), CardType::None);
+        if (added && !Hand.empty()) Hand.back() = added->Type;
     }
 }
 

@@ -1,18 +1,17 @@
 #pragma once
-#include "rules/BattleRun.h"
-#include "rules/flow/ITutorialController.h"
+#include <vector>
+
+#include "rules/abilities/CardStats.h"
 
 namespace battle {
 
-class BattleStartCardSet final : public virtual IBattleStartCardSet {
+/// The deck and hand that a battle begins with: the hero's cards as his statuses change them, or a tutorial's.
+class BattleStartCardSet final : public virtual Object {
 public:
     BattleStartCardSet(const ICardsService& cards, const HeroModel& hero, ITutorialController& tutorial);
-    const std::vector<CardStats>& Deck() const override { return _deck; }
-    const std::vector<CardType>& Hand() const override { return _hand; }
 
-private:
-    std::vector<CardStats> _deck;
-    std::vector<CardType> _hand;
+    std::vector<CardStats> Deck;
+    std::vector<CardType> Hand;   // one for each slot; `None` draws any card
 };
 
 }   // namespace battle

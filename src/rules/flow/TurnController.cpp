@@ -8,10 +8,10 @@ void Turn::StartTurn(int roundNumber) {
 }
 
 TurnController::TurnController() {
-    for (Turn& turn : _turnOrder) turn.EndOfTurnEvent().SubscribeForever([this](ITurn& ended) { OnEndOfTurn(ended); });
+    for (Turn& turn : _turnOrder) turn.EndOfTurnEvent().SubscribeForever([this](Turn& ended) { OnEndOfTurn(ended); });
 }
 
-void TurnController::OnEndOfTurn(const ITurn& turn) {
+void TurnController::OnEndOfTurn(const Turn& turn) {
     const int count = static_cast<int>(_turnOrder.size());
     const auto at = [&](int number) -> Turn& { return _turnOrder[static_cast<std::size_t>(number % count)]; };
     if (_gameEnded || &turn != &at(_totalTurnCount)) return;

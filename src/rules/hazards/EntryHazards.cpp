@@ -1,16 +1,15 @@
 #include "rules/hazards/EntryHazards.h"
 
 #include "base/tasks/Combine.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hazards/ObstaclesLifecycleController.h"
+#include "rules/units/Unit.h"
 
 namespace battle {
 
 namespace {
 
-void StopMoveAnimation(ITileMapObject& unit) {
-    if (auto* enemy = As<IEnemyController>(&unit)) enemy->EnemyView().StopMoveAnimation();
-    else if (auto* hero = As<IHeroPresenter>(&unit)) hero->HeroView().StopMoveAnimation();
+void StopMoveAnimation(ITileMapObject& object) {
+    if (auto* walker = As<Unit>(&object)) walker->StopMoveAnimation();
 }
 
 }   // namespace
@@ -25,7 +24,7 @@ Task<bool> IceEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform oldTra
 }
 
 MineEnvironmentPresenter::MineEnvironmentPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view,
-                                                   Ref<ITileMapObject> owner, IObstacleDestroyer& destroyer)
+                                                   Ref<ITileMapObject> owner, ObstaclesLifecycleController& destroyer)
     : ObstaclePresenter(tileMap, std::move(model), std::move(view)),
       _obstacleOwner(owner),
       _obstacleDestroyer(destroyer) {}

@@ -1,8 +1,10 @@
 #pragma once
 // What lies under the units and acts on whoever enters its tile.
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
+
+class ObstaclesLifecycleController;
 
 /// A unit of one tile slides on by a step in the direction it came.
 class IceEnvironmentPresenter final : public ObstaclePresenter, public virtual IEnvironmentObject {
@@ -16,13 +18,13 @@ public:
 class MineEnvironmentPresenter final : public ObstaclePresenter, public virtual IEnvironmentObject {
 public:
     MineEnvironmentPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view, Ref<ITileMapObject> owner,
-                             IObstacleDestroyer& destroyer);
+                             ObstaclesLifecycleController& destroyer);
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
 
 private:
     WeakRef<ITileMapObject> _obstacleOwner;
-    IObstacleDestroyer& _obstacleDestroyer;
+    ObstaclesLifecycleController& _obstacleDestroyer;
 };
 
 /// Wounds everyone who steps on it, and stays.

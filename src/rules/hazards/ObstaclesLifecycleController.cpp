@@ -7,9 +7,9 @@
 
 #include "base/log/EngineLog.h"
 #include "rules/EnumText.h"
-#include "rules/ITurn.h"
 #include "rules/LevelEnd.h"
 #include "rules/PlayStep.h"
+#include "rules/flow/TurnController.h"
 #include "rules/hazards/EntryHazards.h"
 #include "rules/hazards/StrategicHazards.h"
 
@@ -17,7 +17,7 @@ namespace battle {
 
 ObstaclesLifecycleController::ObstaclesLifecycleController(IObstacleViewFactory& viewFactory,
                                                            IObstacleBalanceService& balanceService, ITileMap& tileMap,
-                                                           ITurnController& turns, CancellationToken gameToken,
+                                                           TurnController& turns, CancellationToken gameToken,
                                                            Lazy<ILevelCompleteHandler> levelCompleteHandler,
                                                            Random& random)
     : _viewFactory(viewFactory),
@@ -28,7 +28,7 @@ ObstaclesLifecycleController::ObstaclesLifecycleController(IObstacleViewFactory&
       _levelCompleteHandler(std::move(levelCompleteHandler)),
       _random(random),
       _turnStart(turns.ObstacleTurn().StartOfTurnEvent().Subscribe(
-          [this](ITurn&) { Forget(TakeTurnAsync(), "the obstacles' turn"); })) {}
+          [this](Turn&) { Forget(TakeTurnAsync(), "the obstacles' turn"); })) {}
 
 Ref<ObstaclePresenter> ObstaclesLifecycleController::CreateObstacle(const ObstacleSpawnInfo& spawnInfo,
                                                                     std::optional<int> damage,

@@ -4,28 +4,24 @@
 #include "base/Container.h"
 #include "base/Event.h"
 #include "base/Random.h"
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
 
-class ILevelCompleteHandler;
-class ITurnController;
-
 /// Makes the obstacles of a battle, keeps them in the order of spawning, and plays their turn.
-class ObstaclesLifecycleController final : public virtual IObstaclesLifecycleController,
-                                           public virtual IObstacleDestroyer,
-                                           public virtual IDisposable {
+class ObstaclesLifecycleController final : public virtual IObstaclesLifecycleController, public virtual IDisposable {
 public:
     ObstaclesLifecycleController(IObstacleViewFactory& viewFactory, IObstacleBalanceService& balanceService,
-                                 ITileMap& tileMap, ITurnController& turns, CancellationToken gameToken,
+                                 ITileMap& tileMap, TurnController& turns, CancellationToken gameToken,
                                  Lazy<ILevelCompleteHandler> levelCompleteHandler, Random& random);
 
     void SpawnObstacle(const ObstacleSpawnInfo& spawnInfo, std::optional<int> damage,
                        Ref<ITileMapObject> owner) override;
     void SpawnObstacles(std::span<const ObstacleSpawnInfo> spawns) override;
     void TryStopTurnActions() override;
-    void RemoveFromMap(ObstaclePresenter& presenter) override;
-    void Destroy(ObstaclePresenter& presenter) override;
+    // For the mine, which ends itself
+    void RemoveFromMap(ObstaclePresenter& presenter);   // it stays in the roster, still showing
+    void Destroy(ObstaclePresenter& presenter);         // the end of it
     /// Gives all views back, last obstacle first. The map is left as it is.
     void Dispose() override;
 
@@ -38,7 +34,7 @@ private:
     IObstacleViewFactory& _viewFactory;
     IObstacleBalanceService& _balanceService;
     ITileMap& _tileMap;
-    ITurnController& _turns;
+    TurnController& _turns;
     CancellationToken _gameToken;
     Lazy<ILevelCompleteHandler> _levelCompleteHandler;
     Random& _random;

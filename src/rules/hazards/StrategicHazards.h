@@ -1,8 +1,8 @@
 #pragma once
 // Hazards that act in the obstacles' turn: they mark tiles, strike them one turn later, rest, and begin again.
 #include "base/Random.h"
+#include "rules/hazards/Obstacles.h"
 #include "rules/map/AreaCalculators.h"
-#include "rules/map/Obstacles.h"
 
 namespace battle {
 

@@ -1,21 +1,24 @@
 #include "rules/hero/HeroStatusPresenter.h"
 
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/abilities/AbilityDamageCalculator.h"
+#include "rules/hero/HeroController.h"
+#include "rules/map/Health.h"
 #include "rules/statuses/ActionPoints.h"
 #include "rules/statuses/Attack.h"
 #include "rules/statuses/Choices.h"
 #include "rules/statuses/Defence.h"
 #include "rules/statuses/Row.h"
 #include "rules/statuses/Stun.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 
-HeroStatusPresenter::HeroStatusPresenter(IHeroPresenter& hero, INotificationView& toasts, IBattleSounds& sounds,
+HeroStatusPresenter::HeroStatusPresenter(HeroController& hero, INotificationView& toasts, IBattleSounds& sounds,
                                          IEnemyDeathTrigger& deaths) {
     IHeroView& view = hero.HeroView();
     HealthService& health = hero.HealthService();
     ActionPointsService& points = hero.ActionPointsService();
-    IAbilityDamageCalculator& cards = hero.DamageCalculator();
+    AbilityDamageCalculator& cards = hero.DamageCalculator();
     StatusPresenter& statuses = *this;
 
     ControllersTypes = {

@@ -9,7 +9,7 @@ namespace battle {
 
 /// The hero in battle: one tile of the map, with his points, health, statuses, deck and hand. Everybody outside his own
 /// folder knows him by this.
-class IHeroPresenter : public virtual ITileMapMovable, public virtual IDamageable, public virtual IStatusable {
+class HeroController : public virtual ITileMapMovable, public virtual IDamageable, public virtual IStatusable {
 public:
     static constexpr float MoveSpeed = 3.0f;   // world units per second at the usual pace
 
@@ -17,9 +17,9 @@ public:
     virtual ITimeModel& BattleTime() const = 0;
     virtual battle::HealthService& HealthService() = 0;
     virtual battle::ActionPointsService& ActionPointsService() = 0;
-    virtual IAbilityDamageCalculator& DamageCalculator() = 0;   // of his cards
-    virtual ICardHandService& CardHandService() = 0;
-    virtual ICardDeckService& CardDeckService() = 0;
+    virtual AbilityDamageCalculator& DamageCalculator() = 0;   // of his cards
+    virtual CardHandService& CardHandService() = 0;
+    virtual CardDeckService& CardDeckService() = 0;
 
     // The turn
     /// True when he is stunned and the turn is to be skipped.

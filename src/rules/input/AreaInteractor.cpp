@@ -1,6 +1,7 @@
 #include "rules/input/AreaInteractor.h"
 
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
+#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 
 namespace battle {

@@ -4,12 +4,19 @@
 
 #include "rules/LevelEnd.h"
 #include "rules/PlayStep.h"
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/AbilityController.h"
+#include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/input/PlayerInputController.h"
+#include "rules/map/AbilityAreas.h"
+#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/statuses/StatusRecords.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 
@@ -20,8 +27,8 @@ struct AutoBattle::Shortcut {
     std::ptrdiff_t First, Last;   // the steps that it saves
 };
 
-AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, IHeroPresenter& hero, ITileMap& tileMap,
-                       IAbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroController& hero, ITileMap& tileMap,
+                       AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
                        IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                        CancellationToken battle)
     : _planner(std::move(planner)),
@@ -102,8 +109,8 @@ std::optional<AutoBattle::Shortcut> AutoBattle::FindBlink(const Path& path) cons
         return each->EnoughAp() && each->AbilityCard()->Type() == CardType::Blink;
     });
     if (slot == hand.end()) return {};
-    const IAbilityController& ability = _abilitiesHandler.GetAbilityController(**slot);
-    const IAbilityAreaCalculator& calculator = ability.AreaCalculator();
+    const AbilityController& ability = _abilitiesHandler.GetAbilityController(**slot);
+    const AbilityAreaCalculator& calculator = ability.AreaCalculator();
     const auto steps = path.Points.begin();
     const auto count = std::ssize(path.Points);
     for (std::ptrdiff_t first = 0; first < count; ++first) {
@@ -123,7 +130,7 @@ Task<> AutoBattle::UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area) {
     co_await _battleScreen.DropCardAsync(slot, _battle);
     _battle.ThrowIfCancelled();
     _markersPresenter.HideMoveArea();
-    const Ref<IAbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
+    const Ref<AbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
     _hero.ActionPointsService().SpendPoints(ability->Cost());
     co_await PlayStep(ability->Use(area, _battle), _battle, "the effect of a card");
     _hero.DropCard(*slot);

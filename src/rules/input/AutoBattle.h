@@ -6,14 +6,12 @@
 
 namespace battle {
 
-class ILevelCompleteHandler;
-
 /// Plays the hero's turn in place of the player, action by action, as the planner chooses.
 class AutoBattle final : public virtual IAutoBattle {
 public:
     /// `battle` ends the waits of an action; switching the auto battle off lets it finish.
-    AutoBattle(Ref<AutoBattlePlanner> planner, IHeroPresenter& hero, ITileMap& tileMap,
-               IAbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+    AutoBattle(Ref<AutoBattlePlanner> planner, HeroController& hero, ITileMap& tileMap,
+               AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
                IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                CancellationToken battle);
     Task<> PlayTurnAsync(CancellationToken ct) override;
@@ -28,9 +26,9 @@ private:
     void SetMoveInput();
 
     Ref<AutoBattlePlanner> _planner;
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     ITileMap& _tileMap;
-    IAbilitiesHandler& _abilitiesHandler;
+    AbilitiesHandler& _abilitiesHandler;
     IPlayerInput& _playerInput;
     IBattleScreen& _battleScreen;
     IPlayerMarkersPresenter& _markersPresenter;

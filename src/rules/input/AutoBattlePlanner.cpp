@@ -3,10 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/AbilityController.h"
+#include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/hero/HeroController.h"
+#include "rules/map/AbilityAreas.h"
 #include "rules/map/AreaCalculators.h"
+#include "rules/map/Health.h"
 #include "rules/map/TileMapAreaUtils.h"
 #include "rules/statuses/StatusRecords.h"
 
@@ -21,20 +27,20 @@ bool IsType(const Ref<IHandSlot>& slot, CardType type) {
     return slot->AbilityCard() && slot->AbilityCard()->Type() == type;
 }
 
-float StunBonus(const IEnemyController& enemy) {
+float StunBonus(const EnemyController& enemy) {
     return enemy.HasStatus<StunResistanceStatus>() ? 0.0f : static_cast<float>(enemy.Model().AttackDamage()) * 0.6f;
 }
 
 }   // namespace
 
 struct AutoBattlePlanner::Card {
-    const IAbilityController& Ability;
+    const AbilityController& Ability;
     CardType Type;
     int Cost;
     bool WholeMap;   // neither the standing tile nor the aim matters
 };
 
-AutoBattlePlanner::AutoBattlePlanner(IHeroPresenter& hero, ITileMap& tileMap, IAbilitiesHandler& abilitiesHandler,
+AutoBattlePlanner::AutoBattlePlanner(HeroController& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler,
                                      Frames& frames)
     : _hero(hero),
       _tileMap(tileMap),
@@ -52,8 +58,8 @@ Task<AutoBattleAction> AutoBattlePlanner::ChooseAsync(CancellationToken ct) {
         co_await _frames.NextAsync(ct);
         // Blink cards only shorten walks.
         if (!slot->EnoughAp() || IsType(slot, CardType::Blink)) continue;
-        const IAbilityController& ability = _abilitiesHandler.GetAbilityController(*slot);
-        const IAbilityAreaCalculator& calculator = ability.AreaCalculator();
+        const AbilityController& ability = _abilitiesHandler.GetAbilityController(*slot);
+        const AbilityAreaCalculator& calculator = ability.AreaCalculator();
         const auto everything =
             static_cast<std::size_t>(_tileMap.Width()) * static_cast<std::size_t>(_tileMap.Length());
         const auto first =
@@ -109,7 +115,7 @@ float AutoBattlePlanner::Value(const Card& card, const TileMapArea& area, TilePo
             return static_cast<float>(mainValue);
         case CardType::Stun: {
             float sum = 0;
-            for (const auto& enemy : TileMapAreaUtils::GetAllType<IEnemyController>(area, _tileMap)) {
+            for (const auto& enemy : TileMapAreaUtils::GetAllType<EnemyController>(area, _tileMap)) {
                 sum += StunBonus(*enemy);
             }
             return sum;
@@ -130,14 +136,14 @@ float AutoBattlePlanner::Effect(const AbilityUseInfo& use, const TileMapArea& ar
                                 bool stuns) const {
     const int self = area.Contains(standing) ? std::max(0, _hero.GetPossibleDamage(use.DamageInfo)) : 0;
     float sum = 0;
-    for (const auto& enemy : TileMapAreaUtils::GetAllType<IEnemyController>(area, _tileMap)) {
+    for (const auto& enemy : TileMapAreaUtils::GetAllType<EnemyController>(area, _tileMap)) {
         if (enemy->Model().IsSpecialObject()) continue;
         sum += EnemyValue(*enemy, use.DamageInfo) + (stuns ? StunBonus(*enemy) : 0.0f);
     }
     return sum - 2.5f * static_cast<float>(self);
 }
 
-float AutoBattlePlanner::EnemyValue(const IEnemyController& enemy, const DamageInfo& damageInfo) const {
+float AutoBattlePlanner::EnemyValue(const EnemyController& enemy, const DamageInfo& damageInfo) const {
     const int attack = enemy.Model().AttackDamage();
     const int damage = enemy.GetPossibleDamage(damageInfo), health = enemy.CurrentHp();
     const GridPoint distance = enemy.Transform().FloatPosition - _hero.Transform().FloatPosition;

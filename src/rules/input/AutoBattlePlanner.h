@@ -2,12 +2,10 @@
 #include <vector>
 
 #include "base/tasks/Frames.h"
-#include "rules/abilities/IAbilityController.h"
+#include "rules/abilities/AbilityController.h"
 #include "rules/map/Path.h"
 
 namespace battle {
-
-class IEnemyController;
 
 /// One way to play one card: walk there, aim it so.
 struct AutoBattleAction {
@@ -25,7 +23,7 @@ struct AutoBattleAction {
 /// Chooses what the hero does next when the player lets him fight alone. There is no chance in it.
 class AutoBattlePlanner final : public virtual Object {
 public:
-    AutoBattlePlanner(IHeroPresenter& hero, ITileMap& tileMap, IAbilitiesHandler& abilitiesHandler, Frames& frames);
+    AutoBattlePlanner(HeroController& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler, Frames& frames);
 
     /// The card use with the most effect for its points, over all cards, standing tiles and aims; of equal ones the
     /// first in that order. Takes a few frames, so that none of them is long.
@@ -38,14 +36,14 @@ private:
     struct Card;
     float Value(const Card& card, const TileMapArea& area, TilePosition standing) const;
     float Effect(const AbilityUseInfo& use, const TileMapArea& area, TilePosition standing, bool stuns) const;
-    float EnemyValue(const IEnemyController& enemy, const DamageInfo& damage) const;
+    float EnemyValue(const EnemyController& enemy, const DamageInfo& damage) const;
     float MagicInHand() const;
     bool IsFighterNear() const;
     float ApCost(const Card& card, int steps) const;
 
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     ITileMap& _tileMap;
-    IAbilitiesHandler& _abilitiesHandler;
+    AbilitiesHandler& _abilitiesHandler;
     Frames& _frames;
     Ref<IAffectedAreaCalculator> _bombArea;   // what it hits when it goes off; its controller tells only where it lies
 };

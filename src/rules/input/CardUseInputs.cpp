@@ -4,17 +4,22 @@
 #include "rules/BattleRun.h"
 #include "rules/LevelEnd.h"
 #include "rules/PlayStep.h"
+#include "rules/abilities/AbilityController.h"
+#include "rules/abilities/PossibleDamageView.h"
 #include "rules/flow/ITutorialController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/map/AbilityAreas.h"
+#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IHeroView.h"
 
 namespace battle {
 
 // CardPlay
 
-void CardPlay::Take(Ref<IHandSlot> slot, IAbilityController& ability) {
+void CardPlay::Take(Ref<IHandSlot> slot, AbilityController& ability) {
     _slot = std::move(slot);
     _ability = Ref(&ability);
     _useArea = ability.AreaCalculator().GetUseArea(_tileMap, _hero.Transform());
@@ -27,7 +32,7 @@ void CardPlay::ShowCost() {
 }
 
 void CardPlay::Aim(const TileTouchData& touch) {
-    const IAbilityAreaCalculator& calculator = _ability->AreaCalculator();
+    const AbilityAreaCalculator& calculator = _ability->AreaCalculator();
     _target = touch.ToRectTransform();
     _affectedArea = calculator.GetAffectedArea(_tileMap, _hero.Transform(), _target);
     _valid = calculator.IsValidToUse(_tileMap, _useArea, _affectedArea);
@@ -52,7 +57,7 @@ int CardPlay::OwnLoss() const {
     if (_ability->Damage() < 1) return 0;
     const AbilityUseInfo use = _ability->GetUseInfo(_affectedArea);
     for (const auto& target : use.Damageables()) {
-        if (As<IHeroPresenter>(target.Get()) == &_hero)
+        if (As<HeroController>(target.Get()) == &_hero)
             return _hero.GetPossibleDamage(use.DamageInfo) - _hero.HealthService().CurrentShield();
     }
     return 0;
@@ -97,7 +102,7 @@ Task<> CardPlay::FinishAsync(CancellationToken ct) {
 
 // CardDragUseInput
 
-Task<> CardDragUseInput::StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) {
+Task<> CardDragUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) {
     const Task<glm::vec2> release = ReleaseAsync(ct);
     _card->Take(slot, ability);
     // Stays on the token after this routine: the tutorial hears of a card that went back to the hand when the next mode
@@ -138,7 +143,7 @@ Task<glm::vec2> CardDragUseInput::ReleaseAsync(CancellationToken ct) {
 
 // CardClickUseInput
 
-Task<> CardClickUseInput::StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) {
+Task<> CardClickUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) {
     _card->Take(slot, ability);
     _card->ShowCost();
     co_await _tutorialController.CardClickAsync();

@@ -3,18 +3,18 @@
 #include <glm/vec2.hpp>
 
 #include "rules/input/Inputs.h"
+#include "rules/map/TileMapArea.h"
 
 namespace battle {
 
 class IBattleUiNavigation;
-class IPossibleDamageView;
 struct BattleModel;
 
 /// One card from the first aim to its last effect.
 class CardPlay final : public virtual Object {
 public:
-    CardPlay(IHeroPresenter& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
-             IPossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
+    CardPlay(HeroController& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
+             PossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
              ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver)
         : _hero(hero),
           _tileMap(tileMap),
@@ -26,7 +26,7 @@ public:
           _battleProgressReceiver(battleProgressReceiver) {}
 
     // Aiming
-    void Take(Ref<IHandSlot> slot, IAbilityController& ability);   // marks where it can be aimed
+    void Take(Ref<IHandSlot> slot, AbilityController& ability);   // marks where it can be aimed
     void ShowCost();
     void Aim(const TileTouchData& touch);
     bool IsValid() const noexcept { return _valid; }   // the last aim may be used
@@ -45,17 +45,17 @@ public:
 private:
     int OwnLoss() const;   // health that the last aim would cost the hero himself
 
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     ITileMap& _tileMap;
     IPlayerMarkersPresenter& _markersPresenter;
-    IPossibleDamageView& _possibleDamageView;
+    PossibleDamageView& _possibleDamageView;
     IBattleScreen& _battleScreen;
     IPlayerInput& _playerInput;
     ITutorialController& _tutorialController;
     IBattleProgressReceiver& _battleProgressReceiver;
 
     Ref<IHandSlot> _slot;
-    Ref<IAbilityController> _ability;
+    Ref<AbilityController> _ability;
     TileMapArea _useArea, _affectedArea;
     TileMapRectTransform _target;
     bool _valid = false;
@@ -70,7 +70,7 @@ public:
           _playerInput(playerInput),
           _tileToScreenPoint(tileToScreenPoint),
           _tutorialController(tutorialController) {}
-    Task<> StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) override;
+    Task<> StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) override;
 
 private:
     Task<glm::vec2> ReleaseAsync(CancellationToken ct);
@@ -93,7 +93,7 @@ public:
           _tutorialController(tutorialController),
           _uiNavigation(uiNavigation),
           _battle(battle) {}
-    Task<> StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) override;
+    Task<> StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) override;
 
 private:
     Task<bool> AimAsync(CancellationToken ct);

@@ -5,9 +5,10 @@
 #include "base/tasks/Combine.h"
 #include "rules/BattleRun.h"
 #include "rules/flow/ITutorialController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
 

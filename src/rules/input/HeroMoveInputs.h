@@ -13,7 +13,7 @@ struct BattleModel;
 /// Where the hero can go, the way there with its price, and the walk.
 class HeroWalk final : public virtual Object {
 public:
-    HeroWalk(IHeroPresenter& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
+    HeroWalk(HeroController& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
              IPlayerMarkersPresenter& markersPresenter, IPathDrawer& pathDrawer, IBattleScreen& battleScreen,
              IPlayerInput& playerInput)
         : _hero(hero),
@@ -32,7 +32,7 @@ public:
     Task<> GoAsync(TilePosition target);
 
 private:
-    IHeroPresenter& _hero;
+    HeroController& _hero;
     ITileMap& _tileMap;
     AreaInteractor& _areaInteractor;
     IPlayerMarkersPresenter& _markersPresenter;

@@ -8,27 +8,6 @@
 
 namespace battle {
 
-/// The commands of the hero's turn.
-class IPlayerInputController : public virtual IDisposable {
-public:
-    /// The first hero turn of a battle; later ones begin by themselves. Ends when the turn is open for the player.
-    virtual Task<> StartLevelBattle() = 0;
-    /// Ignored while an action plays.
-    virtual void OnEndTurn() = 0;
-    virtual Task<bool> TryDropHand() = 0;
-    virtual Task<> OnShowDescription(Ref<ITileMapObject> object) = 0;
-    /// False when the card has no popup to open.
-    virtual bool OnShowPopupInfo(IAbilityCard& card) = 0;
-    /// A tap on a tile walks again, once an action is over.
-    virtual void SetMoveInput() = 0;
-
-    virtual void ToggleAutoBattle() = 0;
-    virtual void TryResetAutoBattle() = 0;   // off, if it is on
-    virtual Event<bool>& EventAutoBattleStateChange() = 0;
-
-    virtual IUsingSyncGate& DragGate() = 0;   // while used, the hero cannot be dragged
-};
-
 /// Where every gesture of a battle arrives. It decides nothing: gestures are handed to whoever reads the stream at that
 /// moment and are lost when nobody does; commands go to the attached controller, or nowhere.
 class IPlayerInput : public virtual Object {
@@ -46,8 +25,8 @@ public:
     Bus<glm::vec2> CardDrag, CardDragEnd;
 
     /// None when the battle is over.
-    virtual IPlayerInputController* InputController() const = 0;
-    virtual void SetInputController(IPlayerInputController* controller) = 0;
+    virtual PlayerInputController* InputController() const = 0;
+    virtual void SetInputController(PlayerInputController* controller) = 0;
 
     // Forwarded to the controller
     virtual void OnEndTurn() = 0;

@@ -2,7 +2,6 @@
 // The ways of playing with the finger, and the one that is current.
 #include <optional>
 
-#include "rules/abilities/IAbilityController.h"
 #include "rules/input/IPlayerInput.h"
 
 namespace battle {
@@ -20,16 +19,7 @@ public:
 /// Aims and plays the card of one slot, by dragging or by taps.
 class ICardInput : public virtual IInput {
 public:
-    virtual Task<> StartAsync(Ref<IHandSlot> slot, IAbilityController& ability, CancellationToken ct) = 0;
-};
-
-/// Makes the modes, a new one for each gesture.
-class IInputsFactory : public virtual Object {
-public:
-    virtual Ref<IMoveInput> ClickMove() = 0;
-    virtual Ref<IMoveInput> DragMove() = 0;
-    virtual Ref<ICardInput> ClickCard() = 0;
-    virtual Ref<ICardInput> DragCard() = 0;
+    virtual Task<> StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) = 0;
 };
 
 /// Plays the hero's turn in place of the player.

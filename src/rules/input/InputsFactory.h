@@ -7,15 +7,17 @@ class Container;
 
 namespace battle {
 
-/// The modes of a player with fingers, made from the battle's services.
-class InputsFactory final : public virtual IInputsFactory {
+/// Makes the modes of a player with fingers from the battle's services, a new one for each gesture.
+class InputsFactory final : public virtual Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit InputsFactory(Container& battle) noexcept : _battle(battle) {}
 
-    Ref<IMoveInput> ClickMove() override;
-    Ref<IMoveInput> DragMove() override;
-    Ref<ICardInput> ClickCard() override;
-    Ref<ICardInput> DragCard() override;
+    Ref<IMoveInput> ClickMove();
+    Ref<IMoveInput> DragMove();
+    Ref<ICardInput> ClickCard();
+    Ref<ICardInput> DragCard();
 
 private:
     Container& _battle;

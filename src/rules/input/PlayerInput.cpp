@@ -1,11 +1,12 @@
 #include "rules/input/PlayerInput.h"
 
 #include "rules/abilities/IAbilityCard.h"
+#include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMapObject.h"
 
 namespace battle {
 
-void PlayerInput::SetInputController(IPlayerInputController* controller) {
+void PlayerInput::SetInputController(PlayerInputController* controller) {
     _relay.Remove();
     _controller = controller;
     if (!controller) return;

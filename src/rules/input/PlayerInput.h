@@ -8,8 +8,8 @@ public:
     bool InputWork() const override { return _inputWork; }
     void SetInputWork(bool open) override { _inputWork = open; }
 
-    IPlayerInputController* InputController() const override { return _controller; }
-    void SetInputController(IPlayerInputController* controller) override;
+    PlayerInputController* InputController() const override { return _controller; }
+    void SetInputController(PlayerInputController* controller) override;
 
     void OnEndTurn() override;
     Task<bool> TryDropHand() override;
@@ -20,7 +20,7 @@ public:
 
 private:
     bool _inputWork = false;   // until the hero's turn opens
-    IPlayerInputController* _controller = nullptr;
+    PlayerInputController* _controller = nullptr;
     Subscription _relay;
     Event<bool> _autoBattleStateChange;
 };

@@ -2,22 +2,26 @@
 
 #include "rules/BattleRun.h"
 #include "rules/PlayStep.h"
+#include "rules/abilities/AbilitiesHandler.h"
+#include "rules/abilities/PossibleDamageView.h"
 #include "rules/flow/ITutorialController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/flow/TurnController.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/input/InputsFactory.h"
 #include "rules/statuses/StatusRecords.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {
 
-PlayerInputController::PlayerInputController(IPlayerInput& playerInput, IInputsFactory& factory,
-                                             IPlayerMarkersPresenter& markers, IAbilitiesHandler& abilities,
-                                             IPossibleDamageView& possibleDamage, IBattleScene& battleScene,
+PlayerInputController::PlayerInputController(IPlayerInput& playerInput, InputsFactory& factory,
+                                             IPlayerMarkersPresenter& markers, AbilitiesHandler& abilities,
+                                             PossibleDamageView& possibleDamage, IBattleScene& battleScene,
                                              IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation,
-                                             IHeroPresenter& hero, ITurnController& turns,
-                                             ITutorialController& tutorial, IBattleProgressReceiver& progress,
-                                             Frames& frames, Lazy<ILevelCompleteHandler> levelComplete,
-                                             Lazy<IAutoBattle> autoBattle, CancellationToken battle)
+                                             HeroController& hero, TurnController& turns, ITutorialController& tutorial,
+                                             IBattleProgressReceiver& progress, Frames& frames,
+                                             Lazy<ILevelCompleteHandler> levelComplete, Lazy<IAutoBattle> autoBattle,
+                                             CancellationToken battle)
     : _playerInput(playerInput),
       _factory(factory),
       _markers(markers),
@@ -42,7 +46,7 @@ PlayerInputController::PlayerInputController(IPlayerInput& playerInput, IInputsF
     Listen(_playerInput.CardDragBegin, &PlayerInputController::CardBeginDrag);
     Listen(_playerInput.HeroDragBegin, &PlayerInputController::HeroBeginDrag);
     _startOfTurn =
-        _heroTurn.StartOfTurnEvent().Subscribe([this](ITurn&) { Forget(TurnStartAsync(), "the hero's turn"); });
+        _heroTurn.StartOfTurnEvent().Subscribe([this](Turn&) { Forget(TurnStartAsync(), "the hero's turn"); });
 }
 
 void PlayerInputController::Dispose() {

@@ -3,39 +3,40 @@
 
 #include "base/Container.h"
 #include "base/tasks/Frames.h"
-#include "rules/ITurn.h"
 #include "rules/LevelEnd.h"
 #include "rules/UsingSyncGate.h"
 #include "rules/input/Inputs.h"
 
 namespace battle {
 
-class IBattleScene;
 class IBattleUiNavigation;
 
 /// The hero's turn as the player plays it: enters it, hands his gestures to the input modes, and ends it. While nothing
 /// else runs, a tap on a tile walks.
-class PlayerInputController final : public virtual IPlayerInputController {
+class PlayerInputController final : public virtual IDisposable {
 public:
-    PlayerInputController(IPlayerInput& playerInput, IInputsFactory& factory, IPlayerMarkersPresenter& markers,
-                          IAbilitiesHandler& abilities, IPossibleDamageView& possibleDamage, IBattleScene& battleScene,
-                          IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation, IHeroPresenter& hero,
-                          ITurnController& turns, ITutorialController& tutorial, IBattleProgressReceiver& progress,
+    static constexpr bool kIsRegistered = true;
+
+    PlayerInputController(IPlayerInput& playerInput, InputsFactory& factory, IPlayerMarkersPresenter& markers,
+                          AbilitiesHandler& abilities, PossibleDamageView& possibleDamage, IBattleScene& battleScene,
+                          IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation, HeroController& hero,
+                          TurnController& turns, ITutorialController& tutorial, IBattleProgressReceiver& progress,
                           Frames& frames, Lazy<ILevelCompleteHandler> levelComplete, Lazy<IAutoBattle> autoBattle,
                           CancellationToken battle);
 
-    Task<> StartLevelBattle() override;
-    void OnEndTurn() override;
-    Task<bool> TryDropHand() override;
-    Task<> OnShowDescription(Ref<ITileMapObject> object) override;
-    bool OnShowPopupInfo(IAbilityCard& card) override;
-    void SetMoveInput() override;
+    /// The first hero turn of a battle; later ones begin by themselves. Ends when the turn is open for the player.
+    Task<> StartLevelBattle();
+    void OnEndTurn();   // ignored while an action plays
+    Task<bool> TryDropHand();
+    Task<> OnShowDescription(Ref<ITileMapObject> object);
+    bool OnShowPopupInfo(IAbilityCard& card);   // false when the card has no popup to open
+    void SetMoveInput();                        // a tap on a tile walks again, once an action is over
 
-    void ToggleAutoBattle() override;
-    void TryResetAutoBattle() override;
-    Event<bool>& EventAutoBattleStateChange() override { return _autoBattleStateChange; }
+    void ToggleAutoBattle();
+    void TryResetAutoBattle();   // off, if it is on
+    Event<bool>& EventAutoBattleStateChange() noexcept { return _autoBattleStateChange; }
 
-    IUsingSyncGate& DragGate() override { return _dragGate; }
+    IUsingSyncGate& DragGate() noexcept { return _dragGate; }   // while used, the hero cannot be dragged
     void Dispose() override;
 
 private:
@@ -66,15 +67,15 @@ private:
     void ResetMarker();
 
     IPlayerInput& _playerInput;
-    IInputsFactory& _factory;
+    InputsFactory& _factory;
     IPlayerMarkersPresenter& _markers;
-    IAbilitiesHandler& _abilities;
-    IPossibleDamageView& _possibleDamage;
+    AbilitiesHandler& _abilities;
+    PossibleDamageView& _possibleDamage;
     IBattleScene& _battleScene;
     IBattleScreen& _battleScreen;
     IBattleUiNavigation& _uiNavigation;
-    IHeroPresenter& _hero;
-    ITurn& _heroTurn;
+    HeroController& _hero;
+    Turn& _heroTurn;
     ITutorialController& _tutorial;
     IBattleProgressReceiver& _progress;
     Frames& _frames;

@@ -4,8 +4,6 @@
 
 namespace battle {
 
-class IBattleScene;
-
 class PlayerMarkersPresenter final : public virtual IPlayerMarkersPresenter {
 public:
     explicit PlayerMarkersPresenter(IBattleScene& scene);

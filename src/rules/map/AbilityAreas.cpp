@@ -137,10 +137,10 @@ XorCrossAbilityAreaCalculator::XorCrossAbilityAreaCalculator(int size, bool need
     : AbilityAreaCalculator(New<XorCrossAreaCalculator>(size), AffectedAreaCalculator::TargetSingleTile(),
                             {.TargetOnCenter = needTargetOnCenter}) {}
 
-Ref<IAbilityAreaCalculator> AbilityCalculator::AllMap() {
+Ref<AbilityAreaCalculator> AbilityCalculator::AllMap() {
     return New<AbilityAreaCalculator>(AreaCalculator::AllMap(), AffectedAreaCalculator::AllMap());
 }
-Ref<IAbilityAreaCalculator> AbilityCalculator::SelfCast() {
+Ref<AbilityAreaCalculator> AbilityCalculator::SelfCast() {
     return New<AbilityAreaCalculator>(AreaCalculator::AllMap(), AffectedAreaCalculator::UserSingleTile());
 }
 

@@ -79,18 +79,6 @@ Ref<IAffectedAreaCalculator> UserSingleTile();
 Ref<IAffectedAreaCalculator> AllMap();
 }   // namespace AffectedAreaCalculator
 
-/// How an ability is aimed. Ask for the use area once, then for each candidate target for the affected area and whether
-/// that is valid; a valid affected area is what the ability is then used on.
-class IAbilityAreaCalculator : public virtual Object {
-public:
-    virtual TileMapArea GetUseArea(const ITileMap& map, const TileMapRectTransform& user) const = 0;
-    virtual bool IsValidToUse(const ITileMap& map, const TileMapArea& useArea,
-                              const TileMapArea& affectedArea) const = 0;
-    virtual TileMapArea GetAffectedArea(const ITileMap& map, const TileMapRectTransform& user,
-                                        const TileMapRectTransform& target) const = 0;
-    virtual const IAreaCalculator& Calculator() const = 0;   // the shape of the use area
-};
-
 /// Valid is what shares a tile with the use area. Two rules sharpen that for an affected area that covers its own
 /// centre.
 struct AimRules {
@@ -98,16 +86,18 @@ struct AimRules {
     bool DamageCenterInAimArea = false;   // the centre itself has to lie in the use area
 };
 
-class AbilityAreaCalculator : public virtual IAbilityAreaCalculator {
+/// How an ability is aimed. Ask for the use area once, then for each candidate target for the affected area and whether
+/// that is valid; a valid affected area is what the ability is then used on.
+class AbilityAreaCalculator : public virtual Object {
 public:
     AbilityAreaCalculator(Ref<IAreaCalculator> useArea, Ref<IAffectedAreaCalculator> affectedArea,
                           AimRules rules = {}) noexcept
         : _useArea(std::move(useArea)), _affectedArea(std::move(affectedArea)), _rules(rules) {}
-    TileMapArea GetUseArea(const ITileMap& map, const TileMapRectTransform& user) const override;
-    bool IsValidToUse(const ITileMap& map, const TileMapArea& useArea, const TileMapArea& affectedArea) const override;
+    TileMapArea GetUseArea(const ITileMap& map, const TileMapRectTransform& user) const;
+    bool IsValidToUse(const ITileMap& map, const TileMapArea& useArea, const TileMapArea& affectedArea) const;
     TileMapArea GetAffectedArea(const ITileMap& map, const TileMapRectTransform& user,
-                                const TileMapRectTransform& target) const override;
-    const IAreaCalculator& Calculator() const override { return *_useArea; }
+                                const TileMapRectTransform& target) const;
+    const IAreaCalculator& Calculator() const noexcept { return *_useArea; }   // the shape of the use area
 
 private:
     Ref<IAreaCalculator> _useArea;
@@ -133,9 +123,9 @@ public:
 
 namespace AbilityCalculator {
 /// For cards on the hero himself: aimed anywhere, and the whole map is "hit", with the hero as its centre.
-Ref<IAbilityAreaCalculator> AllMap();
+Ref<AbilityAreaCalculator> AllMap();
 /// Aimed anywhere, hits the hero's tile.
-Ref<IAbilityAreaCalculator> SelfCast();
+Ref<AbilityAreaCalculator> SelfCast();
 }   // namespace AbilityCalculator
 
 }   // namespace battle

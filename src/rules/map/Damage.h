@@ -79,24 +79,6 @@ public:
     virtual Result Modify(const DamageInfo& damage) const = 0;
 };
 
-/// Steps in the order in which they were added. `Remove` takes the first equal one, and ignores a stranger.
-template <class T>
-class IModificatorContainer : public virtual Object {
-public:
-    virtual void Add(Ref<T> modificator) = 0;
-    virtual void Remove(const T& modificator) = 0;
-    virtual std::span<const Ref<T>> Modificators() const = 0;
-};
-using IDamageModificatorContainer = IModificatorContainer<IDamageModificator>;
-
-/// The damage that one unit takes: weakness first, then resistances and what statuses add, the front block last. The
-/// preview and the real hit run the same steps. Adding a step twice keeps one.
-class IDamageCalculator : public virtual IDamageModificatorContainer {
-public:
-    virtual CalculatorResult GetDamage(const DamageInfo& damage) const = 0;
-    int GetPossibleDamage(const DamageInfo& damage) const { return GetDamage(damage).Damage; }
-};
-
 /// Folds a hit through modificators in their order.
 CalculatorResult Modify(DamageInfo damage, std::span<const Ref<IDamageModificator>> modificators);
 

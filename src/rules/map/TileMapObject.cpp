@@ -2,8 +2,7 @@
 
 #include <stdexcept>
 
-#include "rules/statuses/Status.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/map/Damage.h"
 
 namespace battle {
 
@@ -105,8 +104,7 @@ Task<bool> TileMapMovable::TryPathMove(Path path, Step step, CancellationToken c
         if (!CanMove()) co_return false;
         co_await step(point);
         if (!Transform().Valid) co_return true;   // it died on the way, and the dead take no tiles
-        const bool flyOver =
-            point != path.Points.back() && _statusPresenter && _statusPresenter->HasStatus<FlyStatus>();
+        const bool flyOver = point != path.Points.back() && Flies();
         if (co_await SetTransformAndGetEntryResultAsync(point, ct, flyOver)) co_return true;
     }
     co_return false;

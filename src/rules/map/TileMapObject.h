@@ -57,8 +57,8 @@ public:
     Task<bool> TryJumpMoveAsync(Path path, ITimeModel& time, CancellationToken ct) final;
 
 protected:
-    /// The owner's statuses, for flying; once, while it is built.
-    void Bind(StatusPresenter& statusPresenter) noexcept { _statusPresenter = &statusPresenter; }
+    /// Whether it meets only what lies on the last tile of a way.
+    virtual bool Flies() const { return false; }
     /// Pays for one step.
     virtual void StepAction() = 0;
     /// Slides onto the place unpaid, and meets what lies there.
@@ -70,7 +70,6 @@ private:
     Task<> JumpStepAsync(TileMapRectTransform point, ITimeModel& time, CancellationToken ct);
 
     Ref<ITileMapMovableView> _movableView;
-    StatusPresenter* _statusPresenter = nullptr;
 };
 
 }   // namespace battle

@@ -59,7 +59,7 @@ Task<bool> RollbackStatusController::OnTurnStart() {
     co_await ShowChange(_toasts, NotificationType::TitanWrath, Status().GetAp());
     const auto effect = _view.PlayEffectAsync("titans_wrath_debaff", {});
     const ScopedDispose<IEffectHandler> ends(effect);
-    co_await WhenAll(_view.DamageAnimation(), effect->ShowingEnds());
+    co_await WhenAll(_view.DamageAnimation({}), effect->ShowingEnds());
     co_return co_await ChangeApStatusController::OnTurnStart();
 }
 

@@ -1,13 +1,15 @@
 #include "rules/statuses/Attack.h"
 
 #include "rules/abilities/AbilityDamageCalculator.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/AttackDamageCalculator.h"
+#include "rules/enemies/EnemyController.h"
 #include "rules/map/Health.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 
 BuffDamageAbilityStatusController::BuffDamageAbilityStatusController(Ref<BuffDamageAbilityStatus> status,
-                                                                     IAbilityDamageCalculator& cards,
+                                                                     AbilityDamageCalculator& cards,
                                                                      IEffectPresenter& effects)
     : TunableStatusOnTurnEndController(std::move(status)), _cards(cards), _effects(effects) {}
 
@@ -31,7 +33,7 @@ Task<> BuffChargeAbilityStatusController::OnStatusStart(CancellationToken) {
 
 RageStatusController::RageStatusController(Ref<RageStatus> status, IDamageable& enemy, IHealthServiceReadOnly& health,
                                            IEnemyView& view, ReactiveProperty<int>& speedBonus,
-                                           IAttackDamageCalculator& attackDamage)
+                                           AttackDamageCalculator& attackDamage)
     : StatusController(std::move(status)),
       _enemy(enemy),
       _health(health),

@@ -8,13 +8,13 @@ namespace battle {
 /// The hero's cards of one category deal more.
 class BuffDamageAbilityStatusController final : public TunableStatusOnTurnEndController<BuffDamageAbilityStatus> {
 public:
-    BuffDamageAbilityStatusController(Ref<BuffDamageAbilityStatus> status, IAbilityDamageCalculator& cards,
+    BuffDamageAbilityStatusController(Ref<BuffDamageAbilityStatus> status, AbilityDamageCalculator& cards,
                                       IEffectPresenter& effects);
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<> OnStatusEnd() override;
 
 private:
-    IAbilityDamageCalculator& _cards;
+    AbilityDamageCalculator& _cards;
     IEffectPresenter& _effects;
     Ref<IAbilityDamageModificator> _modificator;
     LastingEffect _effect;
@@ -23,12 +23,12 @@ private:
 /// Charge cards deal more, for the rest of the battle even when the status has ended.
 class BuffChargeAbilityStatusController final : public TunableStatusOnTurnStartController<BuffChargeAbilityStatus> {
 public:
-    BuffChargeAbilityStatusController(Ref<BuffChargeAbilityStatus> status, IAbilityDamageCalculator& cards)
+    BuffChargeAbilityStatusController(Ref<BuffChargeAbilityStatus> status, AbilityDamageCalculator& cards)
         : TunableStatusOnTurnStartController(std::move(status)), _cards(cards) {}
     Task<> OnStatusStart(CancellationToken ct) override;
 
 private:
-    IAbilityDamageCalculator& _cards;
+    AbilityDamageCalculator& _cards;
 };
 
 /// An enemy with little health hits harder and walks further, until it has been healed. The rage begins after the hit
@@ -36,7 +36,7 @@ private:
 class RageStatusController final : public StatusController<RageStatus> {
 public:
     RageStatusController(Ref<RageStatus> status, IDamageable& enemy, IHealthServiceReadOnly& health, IEnemyView& view,
-                         ReactiveProperty<int>& speedBonus, IAttackDamageCalculator& attackDamage);
+                         ReactiveProperty<int>& speedBonus, AttackDamageCalculator& attackDamage);
     bool IsActing() const override { return _rage != nullptr; }
     Task<> OnStatusStart(CancellationToken ct) override;
     void Dispose() override;
@@ -50,7 +50,7 @@ private:
     IHealthServiceReadOnly& _health;
     IEnemyView& _view;
     ReactiveProperty<int>& _speedBonus;
-    IAttackDamageCalculator& _attackDamage;
+    AttackDamageCalculator& _attackDamage;
     Ref<IDamageModificator> _rage;   // while enraged
     LastingEffect _effect;
     Subscription _healthChanged;
@@ -60,12 +60,12 @@ private:
 /// The damage of a chest falls by 1 at each of its turn starts, down to 0.
 class ChestSelfDeathStatusController final : public StatusController<ChestSelfDeathStatus> {
 public:
-    ChestSelfDeathStatusController(Ref<ChestSelfDeathStatus> status, IAttackDamageCalculator& attackDamage)
+    ChestSelfDeathStatusController(Ref<ChestSelfDeathStatus> status, AttackDamageCalculator& attackDamage)
         : StatusController(std::move(status)), _attackDamage(attackDamage) {}
     Task<bool> OnTurnStart() override;
 
 private:
-    IAttackDamageCalculator& _attackDamage;
+    AttackDamageCalculator& _attackDamage;
     Ref<IDamageModificator> _modificator;
     int _damageDecrement = 0;
 };

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/enemies/IEnemySpawner.h"
+#include "rules/hero/HeroController.h"
+#include "rules/map/Health.h"
 
 namespace battle {
 

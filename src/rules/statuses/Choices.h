@@ -50,13 +50,13 @@ private:
 /// Fewer points in all turns; one without a step heals.
 class StiffeningStatusController final : public StatusController<StiffeningStatus> {
 public:
-    StiffeningStatusController(Ref<StiffeningStatus> status, IHeroPresenter& hero)
+    StiffeningStatusController(Ref<StiffeningStatus> status, HeroController& hero)
         : StatusController(std::move(status)), _hero(hero) {}
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<bool> OnTurnEnd() override;
 
 private:
-    IHeroPresenter& _hero;
+    HeroController& _hero;
 };
 
 }   // namespace battle

@@ -7,8 +7,8 @@
 #include "rules/EnumText.h"
 #include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/map/DamageCalculator.h"
 #include "rules/statuses/StatusType.h"
+#include "rules/units/DamageCalculator.h"
 
 namespace battle {
 

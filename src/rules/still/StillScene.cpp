@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "rules/enemies/EnemyType.h"
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
 

@@ -65,10 +65,10 @@ public:
     PlayingAnimation PrayAnimation() override { return AttackAnimation(); }
     PlayingAnimation BlockPoseTransitionAnimation() override { return AttackAnimation(); }
     Task<> DeathAnimation() override { return Task<>::Done(); }
-    Task<> DamageAnimation() override { return Task<>::Done(); }
-    Task<> BlockAnimation(bool) override { return Task<>::Done(); }
+    Task<> DamageAnimation(CancellationToken) override { return Task<>::Done(); }
+    Task<> BlockAnimation(bool, CancellationToken) override { return Task<>::Done(); }
 
-    void SetPresenter(IHeroPresenter&) override {}
+    void SetPresenter(HeroController&) override {}
     Task<> PlaySpawn(TilePosition, CancellationToken) override { return Task<>::Done(); }
     Task<> TryPlayDamageEffect(int, CancellationToken) override { return Task<>::Done(); }
     Task<> PlayHealEffect(CancellationToken) override { return Task<>::Done(); }

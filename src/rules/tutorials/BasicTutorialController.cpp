@@ -1,6 +1,8 @@
 #include "rules/tutorials/BasicTutorialController.h"
 
+#include "rules/abilities/CardHandService.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInputController.h"
 #include "rules/tutorials/TutorialScript.h"
 #include "rules/view/IBattleScene.h"
 #include "rules/view/IBattleScreen.h"
@@ -19,7 +21,7 @@ BasicTutorialController::BasicTutorialController(IBattleUiNavigation& uiNavigati
                                                  IBattleScreenHints& hints, IBattleScene& battleScene,
                                                  ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                                                  platform::IAnalytics& analytics,
-                                                 Lazy<IPlayerInputController> inputController, TutorialConfig config,
+                                                 Lazy<PlayerInputController> inputController, TutorialConfig config,
                                                  CancellationToken ct)
     : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
       _battleScreen(battleScreen),

@@ -5,7 +5,6 @@
 
 namespace battle {
 
-class IBattleScene;
 class IBattleScreenHints;
 class ITutorialMessage;
 
@@ -14,7 +13,7 @@ class BasicTutorialController final : public DefaultTutorialController {
 public:
     BasicTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen, IBattleScreenHints& hints,
                             IBattleScene& battleScene, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                            platform::IAnalytics& analytics, Lazy<IPlayerInputController> inputController,
+                            platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
                             TutorialConfig config, CancellationToken ct);
 
     std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack}}; }
@@ -39,7 +38,7 @@ private:
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
     IBattleScene& _battleScene;
-    Lazy<IPlayerInputController> _inputController;
+    Lazy<PlayerInputController> _inputController;
     CancellationToken _ct;
     std::optional<TilePosition> _moveTarget;   // the only tile that the hero may walk to
     Ref<ITutorialMessage> _attackMessage;

@@ -1,19 +1,22 @@
 #include "rules/tutorials/CardTutorialController.h"
 
+#include "rules/abilities/CardDeckService.h"
+#include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {
 
-CardTutorialController::CardTutorialController(Lazy<IHeroPresenter> hero, IBattleUiNavigation& uiNavigation,
+CardTutorialController::CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation,
                                                IBattleScreen& battleScreen, IBattleScreenHints& hints,
                                                ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                                                platform::IAnalytics& analytics,
-                                               Lazy<IPlayerInputController> inputController, TutorialConfig config,
+                                               Lazy<PlayerInputController> inputController, TutorialConfig config,
                                                CancellationToken ct)
     : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
       _hero(hero),

@@ -13,9 +13,9 @@ class IBattleScreenHints;
 /// how to deal with an archer.
 class CardTutorialController final : public DefaultTutorialController {
 public:
-    CardTutorialController(Lazy<IHeroPresenter> hero, IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
+    CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                            IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                           platform::IAnalytics& analytics, Lazy<IPlayerInputController> inputController,
+                           platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
                            TutorialConfig config, CancellationToken ct);
 
     std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack, CardType::Exile}}; }
@@ -31,11 +31,11 @@ private:
     Task<> GrenadeTutorStep();
     bool ShowArcherArea();
 
-    Lazy<IHeroPresenter> _hero;
+    Lazy<HeroController> _hero;
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
     ITileMap& _tileMap;
-    Lazy<IPlayerInputController> _inputController;
+    Lazy<PlayerInputController> _inputController;
     CancellationToken _ct;
     std::vector<std::function<Task<>()>> _turnStartTasks;   // played before the next hero turn begins
 };

@@ -6,12 +6,17 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "base/tasks/Combine.h"
+#include "rules/abilities/CardDeckService.h"
+#include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"
 #include "rules/view/IBattleScreen.h"
@@ -24,7 +29,7 @@ DistantAttackTutorialController::DistantAttackTutorialController(IBattleUiNaviga
                                                                  IBattleScreen& battleScreen, IBattleScreenHints& hints,
                                                                  ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                                                                  platform::IAnalytics& analytics,
-                                                                 Lazy<IPlayerInputController> inputController,
+                                                                 Lazy<PlayerInputController> inputController,
                                                                  TutorialConfig config, CancellationToken ct)
     : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
       _battleScreen(battleScreen),
@@ -57,7 +62,7 @@ Task<> DistantAttackTutorialController::StartTutorialAsync() {
 EnemyInfoTutorialController::EnemyInfoTutorialController(IBattleUiNavigation& uiNavigation,
                                                          ITutorialFlags& tutorialFlags, IBattleScreen& battleScreen,
                                                          IBattleScreenHints& hints, ITileMap& tileMap,
-                                                         Lazy<IPlayerInputController> inputController,
+                                                         Lazy<PlayerInputController> inputController,
                                                          CancellationToken ct)
     : _uiNavigation(uiNavigation),
       _tutorialFlags(tutorialFlags),
@@ -98,7 +103,7 @@ Task<> EnemyInfoTutorialController::StartTutorial() {
 
 Ref<ITileMapObject> EnemyInfoTutorialController::FindPriest() const {
     for (const auto& object : _tileMap.GetAllObjects(Faction::Villain)) {
-        const auto* enemy = As<IEnemyController>(object.Get());
+        const auto* enemy = As<EnemyController>(object.Get());
         if (enemy && enemy->Model().Type() == EnemyType::SkeletonPriest) return object;
     }
     throw std::runtime_error("The tutorial of enemy descriptions needs a SkeletonPriest in its level");
@@ -107,9 +112,9 @@ Ref<ITileMapObject> EnemyInfoTutorialController::FindPriest() const {
 // Endless battle
 
 EndlessBattleTutorialController::EndlessBattleTutorialController(
-    IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<IHeroPresenter> hero, ITileMap& tileMap,
-    Lazy<IEnemyRoster> enemies, IBattleScreenHints& hints, const ITurnLimit& turnLimit,
-    Lazy<IPlayerInputController> inputController, Frames& frames, CancellationToken ct)
+    IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<HeroController> hero, ITileMap& tileMap,
+    Lazy<EnemyLifecycleController> enemies, IBattleScreenHints& hints, const ITurnLimit& turnLimit,
+    Lazy<PlayerInputController> inputController, Frames& frames, CancellationToken ct)
     : _uiNavigation(uiNavigation),
       _tutorialFlags(tutorialFlags),
       _hero(hero),
@@ -172,7 +177,7 @@ Task<> GhoulTutorialController::BeforeTurnStartAsync() {
 
 // Stun card
 
-StunCardTutorialController::StunCardTutorialController(Lazy<IHeroPresenter> hero, IBattleUiNavigation& uiNavigation,
+StunCardTutorialController::StunCardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation,
                                                        IBattleScreenHints& hints, CancellationToken ct)
     : _hero(hero), _uiNavigation(uiNavigation), _hints(hints), _ct(std::move(ct)) {}
 

@@ -8,7 +8,6 @@
 namespace battle {
 
 class IBattleScreenHints;
-class IEnemyRoster;
 class ITurnLimit;
 
 /// The two cards that hit from a distance. For a deck that holds both and the basic attack.
@@ -16,7 +15,7 @@ class DistantAttackTutorialController final : public DefaultTutorialController {
 public:
     DistantAttackTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                                     IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                    platform::IAnalytics& analytics, Lazy<IPlayerInputController> inputController,
+                                    platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
                                     TutorialConfig config, CancellationToken ct);
     std::optional<std::vector<CardType>> StartHand() override {
         return {{CardType::Grenade, CardType::StrongAttack, CardType::BasicAttack, CardType::BasicAttack}};
@@ -28,7 +27,7 @@ private:
 
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
-    Lazy<IPlayerInputController> _inputController;
+    Lazy<PlayerInputController> _inputController;
     CancellationToken _ct;
 };
 
@@ -37,7 +36,7 @@ class EnemyInfoTutorialController final : public TutorialController {
 public:
     EnemyInfoTutorialController(IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags,
                                 IBattleScreen& battleScreen, IBattleScreenHints& hints, ITileMap& tileMap,
-                                Lazy<IPlayerInputController> inputController, CancellationToken ct);
+                                Lazy<PlayerInputController> inputController, CancellationToken ct);
     Task<> FirstPlayerTurnStartAsync() override;
 
 private:
@@ -49,7 +48,7 @@ private:
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
     ITileMap& _tileMap;
-    Lazy<IPlayerInputController> _inputController;
+    Lazy<PlayerInputController> _inputController;
     CancellationToken _ct;
 };
 
@@ -57,9 +56,10 @@ private:
 class EndlessBattleTutorialController final : public TutorialController {
 public:
     EndlessBattleTutorialController(IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags,
-                                    Lazy<IHeroPresenter> hero, ITileMap& tileMap, Lazy<IEnemyRoster> enemies,
-                                    IBattleScreenHints& hints, const ITurnLimit& turnLimit,
-                                    Lazy<IPlayerInputController> inputController, Frames& frames, CancellationToken ct);
+                                    Lazy<HeroController> hero, ITileMap& tileMap,
+                                    Lazy<EnemyLifecycleController> enemies, IBattleScreenHints& hints,
+                                    const ITurnLimit& turnLimit, Lazy<PlayerInputController> inputController,
+                                    Frames& frames, CancellationToken ct);
     Task<> FirstPlayerTurnStartAsync() override;
     Task<> EndTurnAsync() override;
     Task<bool> TryReviewDeath() override;
@@ -67,12 +67,12 @@ public:
 private:
     IBattleUiNavigation& _uiNavigation;
     ITutorialFlags& _tutorialFlags;
-    Lazy<IHeroPresenter> _hero;
+    Lazy<HeroController> _hero;
     ITileMap& _tileMap;
-    Lazy<IEnemyRoster> _enemies;
+    Lazy<EnemyLifecycleController> _enemies;
     IBattleScreenHints& _hints;
     const ITurnLimit& _turnLimit;
-    Lazy<IPlayerInputController> _inputController;
+    Lazy<PlayerInputController> _inputController;
     Frames& _frames;
     CancellationToken _ct;
 };
@@ -93,7 +93,7 @@ private:
 /// Gives the hero a stun card and says what it is for.
 class StunCardTutorialController final : public TutorialController {
 public:
-    StunCardTutorialController(Lazy<IHeroPresenter> hero, IBattleUiNavigation& uiNavigation, IBattleScreenHints& hints,
+    StunCardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation, IBattleScreenHints& hints,
                                CancellationToken ct);
     Task<> BeforeTurnStartAsync() override;
     Task<> FirstPlayerTurnStartAsync() override;
@@ -101,7 +101,7 @@ public:
 private:
     Task<> StartTutorialAsync();
 
-    Lazy<IHeroPresenter> _hero;
+    Lazy<HeroController> _hero;
     IBattleUiNavigation& _uiNavigation;
     IBattleScreenHints& _hints;
     CancellationToken _ct;

@@ -1,10 +1,8 @@
 #pragma once
-#include "base/tasks/Sources.h"
 #include "rules/Disposable.h"
-#include "rules/view/IAnimations.h"
-#include "rules/view/IEffects.h"
 #include "rules/view/IMarkers.h"
-#include "rules/view/ITileMapObjectView.h"
+#include "rules/view/IPresentableEnemy.h"
+#include "rules/view/IUnitView.h"
 
 namespace battle {
 
@@ -15,8 +13,6 @@ public:
     virtual PlayingAnimation PlayAdditionalAnimationAsync(int index, CancellationToken ct) = 0;   // counted from 0
 
     virtual Task<> SpawnAnimationAsync(CancellationToken ct) = 0;
-    virtual Task<> DamageAnimation(CancellationToken ct) = 0;
-    virtual Task<> BlockAnimation(bool playDamageSound, CancellationToken ct) = 0;
     virtual Task<> DeathAnimation(CancellationToken ct, bool selfDeath) = 0;   // until the body is gone
     virtual Task<> VictoryAnimation() = 0;
     virtual void StartSpinAnimation() = 0;
@@ -28,26 +24,15 @@ public:
     virtual Task<> ShootFireballAsync(WorldPoint to, CancellationToken ct) = 0;   // without an animation
 };
 
-/// What the view reads of its enemy.
-class IPresentableEnemy : public virtual Object {
-public:
-    virtual const IEnemyModel& Model() const = 0;
-    virtual ITimeModel& BattleTime() const = 0;
-    virtual IHealthServiceReadOnly& HealthModel() const = 0;
-    virtual const ReactiveProperty<int>& Damage() const = 0;   // what it hits with
-};
-
 /// An enemy in the scene. Disposing it gives it back for the next one.
-class IEnemyView : public virtual ITileMapMovableView,
+class IEnemyView : public virtual IUnitView,
                    public virtual IEnemyAnimationsPresenter,
                    public virtual IEnemyDamageMarker,
-                   public virtual IEffectPresenter,
                    public virtual IDisposable {
 public:
     virtual GridSize Size() const = 0;   // the unit's footprint
     virtual void SetPresenter(IPresentableEnemy& enemy) = 0;
 
-    virtual Task<> TryPlayDamageEffect(int damage, CancellationToken ct) = 0;   // the number; none below 1
     virtual Task<> TryPlayHealEffect(int value, CancellationToken ct) = 0;
 
     virtual void EnableView() = 0;

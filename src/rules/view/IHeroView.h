@@ -1,7 +1,5 @@
 #pragma once
-#include "rules/view/IAnimations.h"
-#include "rules/view/IEffects.h"
-#include "rules/view/ITileMapObjectView.h"
+#include "rules/view/IUnitView.h"
 
 namespace battle {
 
@@ -24,22 +22,17 @@ public:
     virtual PlayingAnimation BlockPoseTransitionAnimation() = 0;
 
     virtual Task<> DeathAnimation() = 0;
-    virtual Task<> DamageAnimation() = 0;
-    virtual Task<> BlockAnimation(bool playDamageSound) = 0;
     virtual void StartFastMoveAnimation() = 0;
     virtual void StopFastMoveAnimation() = 0;
 };
 
 /// The hero in the scene; one per battle. Tasks end when the thing has been shown.
-class IHeroView : public virtual ITileMapMovableView,
-                  public virtual IHeroAnimationsPresenter,
-                  public virtual IEffectPresenter {
+class IHeroView : public virtual IUnitView, public virtual IHeroAnimationsPresenter {
 public:
     /// Once, while the hero is built. From then on the view follows the battle's time scale.
-    virtual void SetPresenter(IHeroPresenter& hero) = 0;
+    virtual void SetPresenter(HeroController& hero) = 0;
 
     virtual Task<> PlaySpawn(TilePosition position, CancellationToken ct) = 0;
-    virtual Task<> TryPlayDamageEffect(int damage, CancellationToken ct) = 0;   // the number; none below 1
     virtual Task<> PlayHealEffect(CancellationToken ct) = 0;
     virtual Task<> ResurrectAsync() = 0;
     virtual Task<> CompleteBattle(LevelResult result, CancellationToken ct) = 0;   // leaves the scene

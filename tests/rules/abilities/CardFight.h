@@ -1,206 +1,94 @@
 #pragma once
-// A hero with any card in his hand, and enemies that do nothing but take it.
+// A hero with any card in his hand, and enemies that do nothing but take it. Both are the real ones.
 #include "CardSketch.h"
 #include "base/tasks/Frames.h"
-#include "rules/BattleRun.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/CardType.h"
 #include "rules/abilities/PossibleDamageView.h"
+#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/enemies/EnemyModel.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/IAIController.h"
 #include "rules/flow/BattleTimeService.h"
-#include "rules/map/DamageCalculator.h"
+#include "rules/flow/StartCardSet.h"
+#include "rules/flow/TutorialController.h"
+#include "rules/hazards/Obstacles.h"
+#include "rules/hero/HeroController.h"
+#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/MapSketch.h"
-#include "rules/map/TileMapObject.h"
 #include "rules/still/StillScene.h"
+#include "rules/still/StillScreen.h"
 
 namespace battle {
 
-/// What hero and enemies have in common here: health, and statuses that are only held.
-template <class Interface>
-class Fighter : public TileMapMovable, public virtual Interface {
+/// One card of a collection.
+class OwnedCard final : public virtual IReadonlyCardModel {
 public:
-    Fighter(ITileMap& map, Ref<ITileMapMovableView> view, battle::Faction faction, int health, GridSize size = {1, 1})
-        : TileMapMovable(map, std::move(view), faction, {}, size), Health(health, health) {}
-
-    bool CanMove() const override { return true; }
-    void StepAction() override {}
-    Task<> RollForwardAsync(TileMapRectTransform, CancellationToken, int) override { return Task<>::Done(); }
-
-    int CurrentHp() const override { return Health.CurrentHealth(); }
-    int MaxHp() const override { return Health.MaxHealth(); }
-    bool IsDead() const override { return Health.IsDead(); }
-    int GetPossibleDamage(const DamageInfo& damage) const override { return _damage.GetPossibleDamage(damage); }
-    Task<> InflictDamage(DamageInfo damage, CancellationToken) override {
-        if (Health.InflictDamage(GetPossibleDamage(damage))) FreeTransform();
-        return Task<>::Done();
-    }
-    Task<> TryMoveAndDamage(std::function<DamageInfo()> makeDamage, TileMapRectTransform source, CancellationToken ct,
-                            int distance) override {
-        const TilePosition step = (Transform().ToTile() - source.ToTile()).Normalized();
-        for (int i = 0; i < distance; ++i) {
-            const auto next = Transform() + TileMapRectTransform(step);
-            if (Map().IsValidAndFree(next)) Place(next);
-        }
-        return InflictDamage(makeDamage(), ct);
-    }
-    Task<> Heal(int value, CancellationToken) override {
-        Health.Heal(value);
-        return Task<>::Done();
-    }
-    Event<>& OnEndInflictDamageEvent() override { return _endOfHit; }
-
-    Task<> TryAddStatus(Ref<IStatus> status, CancellationToken) override {
-        _statuses.push_back(std::move(status));
-        return Task<>::Done();
-    }
-    IStatus* FindStatus(TypeKey kind) const override {
-        for (const auto& status : _statuses) {
-            if (status->Kind() == kind) return status.Get();
-        }
-        return nullptr;
-    }
-
-    battle::HealthService Health;
-    QuietStatuses Statuses;
+    explicit OwnedCard(CardStats stats) : _stats(std::move(stats)) {}
+    CardStats GetStats() const override { return _stats; }
+    CardStats GetStats(int) const override { return _stats; }
 
 private:
-    DamageCalculator _damage{*this, Statuses};
-    std::vector<Ref<IStatus>> _statuses;
-    Event<> _endOfHit;
+    CardStats _stats;
 };
 
-class SketchedModel final : public virtual IEnemyModel {
+/// Remembers which health it is told to show.
+class PreviewedView final : public StillEnemyView {
 public:
-    explicit SketchedModel(EnemyType type) noexcept : _type(type) {}
-    EnemyType Type() const override { return _type; }
-    battle::EnemyMode EnemyMode() const override { return {}; }
-    EnemyCreationMethod CreationMethod() const override { return {}; }
-    battle::CombatType CombatType() const override { return {}; }
-    int Level() const override { return 1; }
-    const std::string& Title() const override { return _text; }
-    const std::string& Description() const override { return _text; }
-    int Health() const override { return 1; }
-    int AttackDamage() const override { return 1; }
-    int AdditionSpellValue() const override { return 0; }
-    int Range() const override { return 1; }
-    int AttackPoints() const override { return 1; }
-    int Speed() const override { return 1; }
-    ReactiveProperty<int>& SpeedBonus() override { return _speedBonus; }
-    const std::vector<Ref<IStatus>>& Statuses() const override { return _none; }
-
-private:
-    EnemyType _type;
-    ReactiveProperty<int> _speedBonus;
-    std::string _text;
-    std::vector<Ref<IStatus>> _none;
-};
-
-class SketchedEnemy final : public Fighter<IEnemyController> {
-public:
-    SketchedEnemy(ITileMap& map, int health, GridSize size, EnemyType type)
-        : Fighter(map, New<StillEnemyView>(size), Faction::Villain, health, size), _model(New<SketchedModel>(type)) {}
-
-    std::function<void()> OnMakeTurn = [] {};
-    int Previewed = 0;   // the damage that is shown now
-
-    Ref<IEffectHandler> ShowPossibleDamage(const DamageInfo& damage, CancellationToken) override {
+    using StillEnemyView::StillEnemyView;
+    Ref<IEffectHandler> PlayEffectAsync(std::string_view effectId, CancellationToken ct,
+                                        EffectParameters parameters) override {
+        const int* hp = parameters.TryGet<int>("hp");
+        if (effectId != "possible_hp" || !hp)
+            return StillEnemyView::PlayEffectAsync(effectId, std::move(ct), parameters);
         struct Shown final : public virtual IEffectHandler {
-            explicit Shown(SketchedEnemy& enemy) : Enemy(enemy) {}
+            explicit Shown(PreviewedView& view) : View(view) {}
             Task<> ShowingEnds() override { return Task<>::Done(); }
             void DisposeAfterShow() override {}
             Task<> TriggerEventAsync(std::string) override { return Task<>::Done(); }
-            void Dispose() override { Enemy.Previewed = 0; }
-            SketchedEnemy& Enemy;
+            void Dispose() override { View.PossibleHp.reset(); }
+            PreviewedView& View;
         };
-        Previewed = GetPossibleDamage(damage);
+        PossibleHp = *hp;
         return New<Shown>(*this);
     }
-    Task<> MakeTurn(CancellationToken) override {
-        OnMakeTurn();
-        return Task<>::Done();
-    }
-    const IEnemyModel& Model() const override { return *_model; }
-    IEnemyView& EnemyView() const override { return dynamic_cast<IEnemyView&>(*View()); }
-
-    Task<> TakeATurn(CancellationToken) override { return Task<>::Done(); }
-    Task<> AfterTurn(CancellationToken) override { return Task<>::Done(); }
-    ActionPointsService& MovementPoints() override { return _points; }
-    ActionPointsService& AttackPoints() override { return _points; }
-    Task<bool> TryMoveAsync(Path, CancellationToken) override { return Task<bool>::FromResult(false); }
-    void SetIgnoreMovementPoints(bool) override {}
-    Task<> AimAsync(TilePosition) override { return Task<>::Done(); }
-    Task<> SelfDeathAsync(CancellationToken) override { return Task<>::Done(); }
-    const ReactiveProperty<int>& Damage() const override { return _attack; }
-    IHealthServiceReadOnly& HealthModel() const override { return const_cast<battle::HealthService&>(Health); }
-    IEnemySpawner& Spawner() const override { throw std::logic_error("no card asks an enemy for it"); }
-    IBattleSounds& Sounds() const override { throw std::logic_error("no card asks an enemy for it"); }
-    Task<> DelayAsync(float, CancellationToken) const override { return Task<>::Done(); }
-    ITimeModel& BattleTime() const override { throw std::logic_error("no card asks an enemy for it"); }
-
-private:
-    Ref<IEnemyModel> _model;
-    battle::ActionPointsService _points{1};
-    ReactiveProperty<int> _attack;
+    std::optional<int> PossibleHp;
 };
 
-class SketchedHero final : public Fighter<IHeroPresenter> {
+/// Acts as the test says.
+class SketchedMind final : public virtual IAIController {
 public:
-    SketchedHero(ITileMap& map, ITimeModel& time, ICardsService& cards, Random& random, std::vector<CardStats> deck)
-        : Fighter(map, New<StillHeroView>(), Faction::Hero, 40),
-          _time(time),
-          _deck(New<battle::CardDeckService>(cards, deck, _cost, _buffs, random)),
-          _hand(New<battle::CardHandService>(*_deck, std::vector(deck.size(), CardType::None), Points)) {}
-
-    IHeroView& HeroView() const override { return dynamic_cast<IHeroView&>(*View()); }
-    ITimeModel& BattleTime() const override { return _time; }
-    battle::HealthService& HealthService() override { return Health; }
-    battle::ActionPointsService& ActionPointsService() override { return Points; }
-    IAbilityDamageCalculator& DamageCalculator() override { return _buffs; }
-    ICardHandService& CardHandService() override { return *_hand; }
-    ICardDeckService& CardDeckService() override { return *_deck; }
-    bool WasMovement() const override { return _moved; }
-    void SetWasMovement(bool moved) override { _moved = moved; }
-    Task<> AddActionPoint(int count, bool) override {
-        Points.ChangePoints(count);
+    void Initialize(ITileMap&, EnemyController&) override {}
+    void Deinitialize() override {}
+    Task<> TakeATurn(CancellationToken) override {
+        OnTurn();
         return Task<>::Done();
     }
+    std::function<void()> OnTurn = [] {};
+};
 
-    Task<bool> OnTurnEntry(CancellationToken) override { return Task<bool>::FromResult(false); }
-    Task<> OnTurnEnd(CancellationToken) override { return Task<>::Done(); }
-    bool TrySpendAp(int count) override { return Points.TrySpend(count); }
-    void DropCard(IHandSlot& slot) override { _hand->CardPlayed(slot); }
-    bool CanDropCard() const override { return true; }
-    bool TryDropHand() override { return false; }
-    void UpdateCards() override { _hand->UpdateSlots(); }
-    Task<> SpawnHero(TilePosition, CancellationToken, bool) override { return Task<>::Done(); }
-    Task<> MoveByPathAsync(TilePosition, CancellationToken) override { return Task<>::Done(); }
-    Task<bool> MoveByPathAsync(Path, CancellationToken) override { return Task<bool>::FromResult(false); }
-    bool IsDying() const override { return false; }
-    Task<bool> ResurrectTask() const override { return Task<bool>::FromResult(false); }
-    Task<> Resurrect() override { return Task<>::Done(); }
-    void CancelResurrect() override {}
+/// A real enemy, with what a test wants to know of it.
+struct SketchedEnemy {
+    Ref<EnemyController> Unit;
+    Ref<PreviewedView> View;
+    Ref<SketchedMind> Mind;
 
-    battle::ActionPointsService Points{5};
-
-private:
-    ITimeModel& _time;
-    CardCostCalculator _cost{Statuses};
-    AbilityDamageCalculator _buffs;
-    Ref<battle::CardDeckService> _deck;
-    Ref<battle::CardHandService> _hand;
-    bool _moved = false;
+    EnemyController* operator->() const { return Unit.Get(); }
+    int Previewed() const { return View->PossibleHp ? Unit->CurrentHp() - *View->PossibleHp : 0; }
 };
 
 /// A map as text: 'H' the hero, letters from 'a' on enemies, '*' a barrel, '#' a wall, '~' something that lies there.
 class CardFight : public virtual IPlayerMarkersPresenter,
                   public virtual IEnemySpawner,
+                  public virtual IEnemyObserver,
+                  public virtual IHeroObserver,
                   public virtual IObstaclesLifecycleController {
 public:
     CardFight(const std::vector<std::string_view>& rows, std::vector<CardStats> hand, int enemyHealth = 100)
         : Map(New<TileMap>(GridSize{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())}, Dice)),
-          Hero(New<SketchedHero>(*Map, _time, _collection, Dice, std::move(hand))),
-          Abilities(NewAbilities()) {
+          Hero(NewHero(hand)),
+          Abilities(NewAbilities()),
+          _enemyHealth(enemyHealth) {
         for (std::size_t row = 0; row < rows.size(); ++row) {
             for (std::size_t column = 0; column < rows[row].size(); ++column) {
                 const TilePosition tile{.Z = static_cast<int>(rows.size() - 1 - row), .X = static_cast<int>(column)};
@@ -212,13 +100,28 @@ public:
                 if (mark == '~') (Ground = New<Lying>(*Map))->Place(ITileMap::GetObjectPosition({1, 1}, tile));
                 if (mark == '*' || (mark >= 'a' && mark <= 'z')) {
                     const auto type = mark == '*' ? EnemyType::Barrel : EnemyType::SkeletonWarrior;
-                    Enemies[mark] = New<SketchedEnemy>(*Map, enemyHealth, GridSize{1, 1}, type);
-                    Enemies[mark]->Place(tile);
+                    Enemies[mark] = NewEnemy(tile, type);
                 }
             }
         }
     }
-    ~CardFight() { Map->Dispose(); }
+    ~CardFight() {
+        for (const auto& enemy : _everybody) enemy->Dispose();
+        Hero->Dispose();
+        Map->Dispose();
+    }
+
+    SketchedEnemy NewEnemy(TilePosition tile, EnemyType type) {
+        const EnemyDef def{.Type = type, .Hp = static_cast<float>(_enemyHealth), .Damage = 1, .Speed = 1};
+        const auto model = New<EnemyModel>(def, std::span<const StatusDef>(), 1, EnemyCreationMethod::Default,
+                                           EnemyMode::Default, std::nullopt);
+        SketchedEnemy enemy{.View = New<PreviewedView>(), .Mind = New<SketchedMind>()};
+        enemy.Unit = New<EnemyController>(EnemySurroundings{*Map, _time, Loop, _scene, *this, *this}, model, enemy.Mind,
+                                          enemy.View, std::span<const Ref<IStatus>>());
+        enemy->Place(tile);
+        _everybody.push_back(enemy.Unit);
+        return enemy;
+    }
 
     Ref<AbilitiesHandler> NewAbilities() {
         return New<AbilitiesHandler>(*Map, *Hero, *this, *this, *this, _scene, Loop, Dice);
@@ -229,9 +132,9 @@ public:
         }
         throw std::logic_error("no such card in the hand");
     }
-    IAbilityController& Aim(CardType type) { return Abilities->GetAbilityController(Slot(type)); }
+    AbilityController& Aim(CardType type) { return Abilities->GetAbilityController(Slot(type)); }
     /// What the card would hit there, or none where it cannot be used.
-    std::optional<TileMapArea> Area(const IAbilityController& ability, TilePosition tile) const {
+    std::optional<TileMapArea> Area(const AbilityController& ability, TilePosition tile) const {
         const auto& aim = ability.AreaCalculator();
         const auto area = aim.GetAffectedArea(*Map, Hero->Transform(), TileMapRectTransform(tile));
         if (!aim.IsValidToUse(*Map, aim.GetUseArea(*Map, Hero->Transform()), area)) return {};
@@ -240,7 +143,7 @@ public:
     bool CanUse(CardType type, TilePosition tile) { return Area(Aim(type), tile).has_value(); }
     /// Plays the card out, delays included.
     void Use(CardType type, TilePosition tile) {
-        IAbilityController& ability = Aim(type);
+        AbilityController& ability = Aim(type);
         const Task<> use = ability.Use(Area(ability, tile).value(), {});
         for (int frame = 0; frame < 200 && !use.IsDone(); ++frame) Loop.RunFrame(0.02f);
         ASSERT_TRUE(use.IsDone());
@@ -248,10 +151,18 @@ public:
     }
 
     // What cards do to the rest of the battle
-    Task<Ref<IEnemyController>> SpawnEnemy(SpawnInfo, TilePosition, CancellationToken, Options options) override {
+    Task<Ref<EnemyController>> SpawnEnemy(SpawnInfo, TilePosition, CancellationToken, Options options) override {
         Bomb = options.DefOverride;
-        return Task<Ref<IEnemyController>>::FromResult(nullptr);
+        return Task<Ref<EnemyController>>::FromResult(nullptr);
     }
+    Task<> EnemyDeath(Ref<EnemyController> enemy, bool, TilePosition) override {
+        enemy->Dispose();
+        return Task<>::Done();
+    }
+    Task<> AimAsync(TilePosition) override { return Task<>::Done(); }
+    bool ResurrectEnemies() const override { return false; }
+    Task<> HeroDeath() override { return Task<>::Done(); }
+    Task<> HeroDamage() override { return Task<>::Done(); }
     void SpawnObstacle(const ObstacleSpawnInfo&, std::optional<int> damage, Ref<ITileMapObject>) override {
         MineDamage = damage;
     }
@@ -271,20 +182,39 @@ public:
     Random Dice{5};
 
 private:
+    /// With 40 health and 5 points; all his cards are in his hand.
+    Ref<HeroController> NewHero(const std::vector<CardStats>& hand) {
+        _hero.MaxHp = _hero.CurrentHp = 40;
+        _hero.CardHandCapacity = static_cast<int>(hand.size());
+        for (const CardStats& card : hand) _hero.DeckModel.push_back(New<OwnedCard>(card));
+        EmptyTutorialController noTutorial;
+        BattleStartCardSet cards(_collection, _hero, noTutorial);
+        const auto view = New<StillHeroView>();
+        return New<HeroController>(_hero, cards, _collection, *Map, _time, *view, _scene, _screen, _deaths, Dice,
+                                   Lazy<IHeroObserver>(*this));
+    }
+
     Collection _collection;
     BattleModel _battle;
+    HeroModel _hero;
     BattleTimeService _time{Loop, _battle};
     StillScene _scene;
+    StillScreen _screen;
+    EnemyDeathTrigger _deaths;
+    std::vector<Ref<EnemyController>> _everybody;
 
 public:
     Ref<TileMap> Map;
-    Ref<SketchedHero> Hero;
+    Ref<HeroController> Hero;
     Ref<AbilitiesHandler> Abilities;
-    std::map<char, Ref<SketchedEnemy>> Enemies;
+    std::map<char, SketchedEnemy> Enemies;
     Ref<Lying> Ground;
     std::optional<EnemyDefOverride> Bomb;
     std::optional<int> MineDamage;
     bool Marked = false;
+
+private:
+    int _enemyHealth;
 };
 
 }   // namespace battle

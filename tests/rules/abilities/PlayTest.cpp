@@ -29,19 +29,19 @@ TEST(Cards, every_kind_can_be_aimed_and_deals_what_its_preview_shows) {
         for (int x = 0; x < 6; ++x) {
             for (int z = 0; z < 5; ++z) {
                 CardFight fight({"......", ".ab...", ".cHd.e", ".....#", "*....."}, {CardOf(kind.value)});
-                IAbilityController& ability = fight.Aim(kind.value);
+                AbilityController& ability = fight.Aim(kind.value);
                 const auto area = fight.Area(ability, {.Z = z, .X = x});
                 if (!area) continue;
                 ++uses;
                 const auto preview = New<PossibleDamageView>();
                 preview->ShowDamage(*area, ability, {});
                 std::map<char, int> shown;
-                for (const auto& [mark, enemy] : fight.Enemies) shown[mark] = enemy->Previewed;
+                for (const auto& [mark, enemy] : fight.Enemies) shown[mark] = enemy.Previewed();
                 preview->HideDamage();
                 fight.Use(kind.value, {.Z = z, .X = x});
                 for (const auto& [mark, enemy] : fight.Enemies) {
                     EXPECT_EQ(100 - enemy->CurrentHp(), shown[mark]) << mark << " when aimed at " << x << "," << z;
-                    EXPECT_EQ(enemy->Previewed, 0);
+                    EXPECT_EQ(enemy.Previewed(), 0);
                     hits += enemy->CurrentHp() < 100;
                 }
                 EXPECT_FALSE(fight.Marked);
@@ -58,7 +58,7 @@ TEST(Cards, two_of_one_kind_are_each_played_with_their_own_numbers) {
     CardFight fight({"Ha"}, {Card(CardType::BasicAttack, 3), Card(CardType::BasicAttack, 8)});
     int dealt = 0;
     for (const auto& slot : fight.Hero->CardHandService().CardsInHand()) {
-        IAbilityController& ability = fight.Abilities->GetAbilityController(*slot);
+        AbilityController& ability = fight.Abilities->GetAbilityController(*slot);
         EXPECT_EQ(ability.Damage(), slot->AbilityCard()->Damage());
         ability.Use(*fight.Area(ability, {.Z = 0, .X = 1}), {}).GetResult();
         dealt += slot->AbilityCard()->Damage();
@@ -72,10 +72,9 @@ TEST(Cards, attacks_around_the_hero_work_at_every_edge_and_grow_with_the_number_
             CardFight fight(std::vector<std::string_view>(8, "........"), {Card(type, 3)});
             fight.Hero->Place(corner);
             const TilePosition inwards{.Z = corner.Z > 3 ? -1 : 1, .X = corner.X > 3 ? -1 : 1};
-            std::vector<Ref<SketchedEnemy>> enemies;
+            std::vector<SketchedEnemy> enemies;
             for (const TilePosition at : {TilePosition{.Z = inwards.Z, .X = 0}, {.Z = 0, .X = inwards.X}}) {
-                enemies.push_back(New<SketchedEnemy>(*fight.Map, 100, GridSize{1, 1}, EnemyType::DemonImp));
-                enemies.back()->Place(corner + at);
+                enemies.push_back(fight.NewEnemy(corner + at, EnemyType::DemonImp));
             }
             ASSERT_TRUE(fight.CanUse(type, corner + inwards)) << corner;
             fight.Use(type, corner + inwards);
@@ -123,14 +122,14 @@ TEST(Cards, a_feint_pays_back_only_a_kill_that_leaves_somebody_to_fight) {
     for (const auto& [row, points] : cases) {
         CardFight fight({row}, {Card(CardType::Feint, 10)}, 10);
         fight.Use(CardType::Feint, {.Z = 0, .X = 1});
-        EXPECT_EQ(fight.Hero->Points.Point(), points) << row;
+        EXPECT_EQ(fight.Hero->ActionPointsService().Point(), points) << row;
     }
 }
 
 TEST(Cards, a_mocked_enemy_acts_at_once_and_then_skips_turns) {
     CardFight fight({"H..a.*"}, {CardOf(CardType::Mockery)});
     int turns = 0;
-    fight.Enemies['a']->OnMakeTurn = [&] { ++turns; };
+    fight.Enemies['a'].Mind->OnTurn = [&] { ++turns; };
     fight.Use(CardType::Mockery, {.Z = 0, .X = 3});
     EXPECT_EQ(turns, 1);
     EXPECT_EQ(fight.Enemies['a']->GetStatus<SkipTurnStatus>()->Duration, 2);
@@ -140,7 +139,7 @@ TEST(Cards, a_mocked_enemy_acts_at_once_and_then_skips_turns) {
     EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 97) << "who skips turns already is not mocked again";
 
     CardFight second({"H..a"}, {CardOf(CardType::Mockery)});
-    second.Enemies['a']->OnMakeTurn = [] { throw EnemyDeadException(); };
+    second.Enemies['a'].Mind->OnTurn = [] { throw EnemyDeadException(); };
     second.Use(CardType::Mockery, {.Z = 0, .X = 3});
     EXPECT_FALSE(second.Enemies['a']->HasStatus<SkipTurnStatus>());
     EXPECT_FALSE(second.Marked);
@@ -177,7 +176,7 @@ TEST(Cards, a_card_that_is_being_played_ends_with_its_battle) {
         const Object::ScopeGuard scope(battle.Get());
         fight.Abilities = fight.NewAbilities();
     }
-    IAbilityController& ability = fight.Aim(CardType::TitansWrath);
+    AbilityController& ability = fight.Aim(CardType::TitansWrath);
     const Task<> use = ability.Use(*fight.Area(ability, {.Z = 0, .X = 1}), {});
     EXPECT_TRUE(fight.Marked);
     battle->Dispose();

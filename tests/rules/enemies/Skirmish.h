@@ -145,12 +145,12 @@ public:
         Services.Factory<ITileMap>(
             [this, size](Container&) -> Ref<ITileMap> { return _map = New<TileMap>(size, Chance); });
         Services.Single<BattleTimeService, ITimeModel>();
-        Services.Single<TurnController, ITurnController>();
+        Services.Single<TurnController>();
         Services.Single<Script, ITutorialController>();
         Services.Single<EnemyDeathTrigger, IEnemyDeathTrigger>();
-        Services.Single<EnemyFactory, IEnemyModelCreator>();
-        Services.Single<EnemyLifecycleController, IEnemyRoster, IEnemySpawner, IEnemyObserver>();
-        Services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController, IObstacleDestroyer>();
+        Services.Single<EnemyFactory>();
+        Services.Single<EnemyLifecycleController, IEnemySpawner, IEnemyObserver>();
+        Services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController>();
     }
     ~Skirmish() override {
         Battle.Cancel();
@@ -198,9 +198,9 @@ public:
     ITileMap& Map() { return Services.Get<ITileMap>(); }
     EnemyLifecycleController& Roster() { return Services.Get<EnemyLifecycleController>(); }
     IObstaclesLifecycleController& Obstacles() { return Services.Get<IObstaclesLifecycleController>(); }
-    ITurnController& Turns() { return Services.Get<ITurnController>(); }
-    Ref<IEnemyController> Enemy(std::size_t index = 0) { return Roster().Enemies().at(index); }
-    static WrittenView& View(const Ref<IEnemyController>& enemy) {
+    TurnController& Turns() { return Services.Get<TurnController>(); }
+    Ref<EnemyController> Enemy(std::size_t index = 0) { return Roster().Enemies().at(index); }
+    static WrittenView& View(const Ref<EnemyController>& enemy) {
         return dynamic_cast<WrittenView&>(enemy->EnemyView());
     }
 
@@ -220,7 +220,7 @@ public:
             for (int x = 0; x < Map().Width(); ++x) {
                 ITileMapObject* object = Map()[{.Z = z, .X = x}].Object();
                 char mark = object ? (object == Hero.Get() ? 'H' : '?') : '.';
-                if (const auto* enemy = As<IEnemyController>(object)) {
+                if (const auto* enemy = As<EnemyController>(object)) {
                     for (const auto& [letter, type] : Kinds) {
                         if (type == enemy->Model().Type()) mark = letter;
                     }

@@ -11,9 +11,9 @@ TEST(Turns, follow_each_other_in_rounds_until_the_battle_ends) {
     const auto turns = New<TurnController>();
     std::string started;
     std::vector<Subscription> subscriptions;
-    for (ITurn* turn : {&turns->HeroTurn(), &turns->EnemyTurn(), &turns->ObstacleTurn()}) {
+    for (Turn* turn : {&turns->HeroTurn(), &turns->EnemyTurn(), &turns->ObstacleTurn()}) {
         subscriptions.push_back(turn->StartOfTurnEvent().Subscribe(
-            [&](ITurn& t) { started += t.TurnId() + std::to_string(t.RoundNumber()) + " "; }));
+            [&](Turn& t) { started += t.TurnId() + std::to_string(t.RoundNumber()) + " "; }));
     }
     turns->EnemyTurn().EndTurn();   // not its turn
     turns->HeroTurn().EndTurn();

@@ -1,11 +1,11 @@
 #include <limits>
 
 #include "base/Numbers.h"
-#include "rules/map/DamageCalculator.h"
 #include "rules/map/MapSketch.h"
 #include "rules/statuses/Row.h"
 #include "rules/statuses/StatusRecords.h"
 #include "rules/still/StillScene.h"
+#include "rules/units/DamageCalculator.h"
 
 namespace battle {
 namespace {

@@ -8,15 +8,6 @@
 namespace battle {
 namespace {
 
-class Wings final : public StatusPresenter {
-public:
-    Wings() {
-        ControllersTypes = {{KeyOf<FlyStatus>(), [](const Ref<IStatus>& status) -> Ref<IStatusController> {
-                                 return New<StatusController<FlyStatus>>(Ref(dynamic_cast<FlyStatus*>(status.Get())));
-                             }}};
-    }
-};
-
 /// Its moves last as long as the test says, if it says so.
 class WalkerView final : public StillUnitView {
 public:
@@ -31,9 +22,7 @@ public:
 class Walker final : public TileMapMovable, public virtual IDamageable {
 public:
     Walker(ITileMap& map, const Ref<WalkerView>& view, int points, GridSize size = {1, 1})
-        : TileMapMovable(map, view, Faction::Villain, CombatType::Melee, size), Points(points) {
-        Bind(Statuses);
-    }
+        : TileMapMovable(map, view, Faction::Villain, CombatType::Melee, size), Points(points) {}
     bool CanMove() const override { return Points > 0; }
     Task<> RollForwardAsync(TileMapRectTransform oldTransform, CancellationToken ct, int) override {
         return RollAsync({Transform().FloatPosition * 2 - oldTransform.FloatPosition, Size()}, 1, ct);
@@ -55,10 +44,11 @@ public:
     Event<>& OnEndInflictDamageEvent() override { return _hit; }
 
     int Points, Hp = 10;
-    Wings Statuses;
+    bool HasWings = false;
 
 private:
     void StepAction() override { --Points; }
+    bool Flies() const override { return HasWings; }
     Event<> _hit;
 };
 
@@ -149,7 +139,7 @@ TEST_F(Movers, meet_every_trap_on_foot_and_only_the_last_one_in_flight) {
     EXPECT_EQ(walker->Hp, 6);       // 2.5 + 2 x 1.2, rounded down
 
     walker->Place(TilePosition{.Z = 0, .X = 0});
-    Forget(walker->Statuses.TryAddStatus(New<FlyStatus>(3)), "flying");
+    walker->HasWings = true;
     EXPECT_TRUE(walker->MoveAsync(At(2, 0), 1, {}).GetResult());
     EXPECT_EQ(Where(*walker), 2);
     EXPECT_EQ(walker->Hp, 2);

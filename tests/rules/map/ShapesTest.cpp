@@ -135,7 +135,7 @@ TEST(Aiming, is_valid_where_the_rules_of_the_card_allow) {
         AreaCalculator::AllMap(), New<AroundUserAffectedAreaCalculator>(New<CircumferenceAreaCalculator>(3)));
     struct Case {
         const char* Name;
-        Ref<IAbilityAreaCalculator> Card;
+        Ref<AbilityAreaCalculator> Card;
         TilePosition Target;
         bool Valid;
     };

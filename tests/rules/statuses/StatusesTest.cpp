@@ -4,6 +4,8 @@
 #include "base/Json.h"
 #include "rules/enemies/AttackDamageCalculator.h"
 #include "rules/enemies/EnemyType.h"
+#include "rules/enemies/IEnemySpawner.h"
+#include "rules/map/Health.h"
 #include "rules/statuses/ActionPoints.h"
 #include "rules/statuses/Attack.h"
 #include "rules/statuses/Choices.h"

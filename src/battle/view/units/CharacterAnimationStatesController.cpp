@@ -4,7 +4,7 @@
 #include "engine/runtime/AsyncUpdate.h"
 #include "platform/animator/Animator.h"
 #include "platform/scene/Scene.h"
-#include "rules/ITurn.h"
+#include "rules/ITimeModel.h"
 
 namespace battle {
 

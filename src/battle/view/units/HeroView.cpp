@@ -10,7 +10,7 @@
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "rules/EnumText.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/map/Health.h"
 
 namespace battle {
@@ -32,7 +32,7 @@ void HeroView::Dispose() {
     if (_effectPresenter) _effectPresenter->Stop();
 }
 
-void HeroView::SetPresenter(IHeroPresenter& hero) {
+void HeroView::SetPresenter(HeroController& hero) {
     _hero = &hero;
     _healthPoints = hero.CurrentHp();
     _onHealth = hero.HealthService().HealthChangedEvent().Subscribe([this](const HealthPointsPack& pack) {
@@ -94,7 +94,7 @@ Task<> HeroView::DeathAnimation() {
     return WholeAsync(_states->PlayDeathAsync());
 }
 
-Task<> HeroView::DamageAnimation() {
+Task<> HeroView::DamageAnimation(CancellationToken) {
     const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
     ForgetCosmetic(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})),
                    "the mark of a blow at the hero");
@@ -103,7 +103,7 @@ Task<> HeroView::DamageAnimation() {
     return WholeAsync(_states->PlayDamageAsync());
 }
 
-Task<> HeroView::BlockAnimation(bool playDamageSound) {
+Task<> HeroView::BlockAnimation(bool playDamageSound, CancellationToken) {
     if (playDamageSound) Sounds().PlaySound(_damageSound, {});
     return WholeAsync(_states->PlayAsync("Block"));
 }

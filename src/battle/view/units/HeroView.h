@@ -16,7 +16,7 @@ public:
     }   // loot flies there
 
     void SetIndexPosition(GridPoint position) override;   // he is not seen before
-    void SetPresenter(IHeroPresenter& hero) override;
+    void SetPresenter(HeroController& hero) override;
     Task<> PlaySpawn(TilePosition position, CancellationToken ct) override;
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
     Task<> PlayHealEffect(CancellationToken ct) override;
@@ -42,8 +42,8 @@ public:
     PlayingAnimation PrayAnimation() override { return _states->PlayAsync("Pray"); }
     PlayingAnimation BlockPoseTransitionAnimation() override { return _states->PlayAsync("BlockPoseTransition"); }
     Task<> DeathAnimation() override;
-    Task<> DamageAnimation() override;
-    Task<> BlockAnimation(bool playDamageSound) override;
+    Task<> DamageAnimation(CancellationToken ct) override;
+    Task<> BlockAnimation(bool playDamageSound, CancellationToken ct) override;
 
     void StartFastMoveAnimation() override { _states->SetFastMove(true); }
     void StopFastMoveAnimation() override { _states->SetFastMove(false); }
@@ -60,7 +60,7 @@ private:
         BOOST_DESCRIBE_CLASS(PoseController, (), (Pose, Controller), (), ())
     };
 
-    IHeroPresenter* _hero = nullptr;   // outlives the battle's moves
+    HeroController* _hero = nullptr;   // outlives the battle's moves
     int _healthPoints = 0;
     bool _wasHurt = false;   // by the last change
     Subscription _onHealth;

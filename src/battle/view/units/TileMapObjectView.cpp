@@ -5,8 +5,8 @@
 #include "battle/view/scene/TileMapView.h"
 #include "battle/view/units/ArcTrajectoryMovementUtils.h"
 #include "platform/tween/Tweens.h"
-#include "rules/ITurn.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/ITimeModel.h"
+#include "rules/units/Unit.h"
 
 namespace battle {
 
@@ -70,7 +70,7 @@ Ref<ISpawnedEffectHandler> TileMapObjectView::SpawnEffectAsync(std::string_view 
 
 Task<> TileMapMovableView::MoveAsync(GridPoint target, float speed, CancellationToken ct) {
     ct.ThrowIfCancelled();
-    if (speed <= 0) speed = IHeroPresenter::MoveSpeed * co_await Stage().Parts.BattleTime.RunningTimeScaleAsync(ct);
+    if (speed <= 0) speed = Unit::WalkSpeed * co_await Stage().Parts.BattleTime.RunningTimeScaleAsync(ct);
     co_await _tweens.MoveAtSpeed(Owner(), Stage().Parts.TileMapView.IndexToWorldPosition(target), speed, ct);
     ct.ThrowIfCancelled();
 }

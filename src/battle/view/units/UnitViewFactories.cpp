@@ -10,7 +10,7 @@
 #include "battle/view/units/UnitLooks.h"
 #include "platform/scene/Scene.h"
 #include "rules/BattleRun.h"
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
 

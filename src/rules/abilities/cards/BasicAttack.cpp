@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -25,7 +25,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
 
 private:
     Gesture _gesture;
@@ -34,11 +34,13 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::BasicAttack(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> BasicAttack(const AbilityServices& services) {
     return New<BasicAttackAbilityController>(services, &IHeroView::AttackAnimation, "basic_attack");
 }
-Ref<AbilityController> cards::Exile(const AbilityServices& services) {
+Ref<AbilityController> Exile(const AbilityServices& services) {
     return New<BasicAttackAbilityController>(services, &IHeroView::ExileAnimation, "exile");
 }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         return New<AbilityAreaCalculator>(New<EmptyTileAreaCalculator>(New<RangeAreaCalculator>(Card().MainValue())),
                                           AffectedAreaCalculator::TargetSingleTile());
     }
@@ -36,6 +36,8 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::Blink(const AbilityServices& services) { return New<BlinkAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Blink(const AbilityServices& services) { return New<BlinkAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

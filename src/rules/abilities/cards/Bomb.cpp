@@ -1,7 +1,9 @@
 #include "base/tasks/Frames.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
+#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/enemies/IEnemySpawner.h"
+#include "rules/statuses/StatusRecords.h"
 
 namespace battle {
 
@@ -34,7 +36,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         const auto square = New<XorAreaCalculator>(New<CircleAreaCalculator>(5), New<CircleAreaCalculator>(1));
         return New<AbilityAreaCalculator>(New<IgnoreObstaclesAreaCalculator>(square, true, false),
                                           AffectedAreaCalculator::TargetSingleTile());
@@ -46,6 +48,8 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::Bomb(const AbilityServices& services) { return New<BombAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Bomb(const AbilityServices& services) { return New<BombAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

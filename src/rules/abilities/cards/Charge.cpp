@@ -1,5 +1,5 @@
-#include "rules/ITurn.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/ITimeModel.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -34,7 +34,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<CrossAreaEndsOnObjectAbilityCalculator>(10, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<CrossAreaEndsOnObjectAbilityCalculator>(10, false); }
     std::vector<Ref<IDamageable>> GetDamageables(const TileMapArea& affectedArea) const override {
         const Dash dash = FindDash(AimedTile(affectedArea));
         if (!dash.Target) return {};
@@ -73,6 +73,8 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::Charge(const AbilityServices& services) { return New<ChargeAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Charge(const AbilityServices& services) { return New<ChargeAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

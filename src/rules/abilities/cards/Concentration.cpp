@@ -1,4 +1,4 @@
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -21,13 +21,15 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Concentration(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> Concentration(const AbilityServices& services) {
     return New<ConcentrationAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,8 +1,9 @@
 #include <algorithm>
 
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/abilities/cards/Card.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
 
 namespace battle {
 
@@ -30,14 +31,14 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
 
 private:
     static constexpr int kActionPoints = 2;   // at every level of the card
 
     bool AnyEnemyLeft() const {
         return std::ranges::any_of(TileMap().GetAllObjects(Faction::Villain), [](const auto& object) {
-            const auto* enemy = As<IEnemyController>(object.Get());
+            const auto* enemy = As<EnemyController>(object.Get());
             return enemy && !enemy->Model().IsSpecialObject();
         });
     }
@@ -45,6 +46,8 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::Feint(const AbilityServices& services) { return New<FeintAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Feint(const AbilityServices& services) { return New<FeintAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

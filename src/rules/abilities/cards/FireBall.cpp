@@ -1,7 +1,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         return New<AbilityAreaCalculator>(AreaCalculator::AllMap(),
                                           New<AroundTargetAffectedAreaCalculator>(New<CircleAreaCalculator>(3)),
                                           AimRules{.DamageCenterInAimArea = true});
@@ -37,8 +37,8 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::FireBall(const AbilityServices& services) {
-    return New<FireBallAbilityController>(services);
-}
+namespace cards {
+Ref<AbilityController> FireBall(const AbilityServices& services) { return New<FireBallAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -27,7 +27,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         return New<AbilityAreaCalculator>(New<RangeAreaCalculator>(4),
                                           New<AroundTargetAffectedAreaCalculator>(New<CircleAreaCalculator>(3)),
                                           AimRules{.DamageCenterInAimArea = true});
@@ -36,8 +36,8 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::Grenade(const AbilityServices& services) {
-    return New<GrenadeAbilityController>(services);
-}
+namespace cards {
+Ref<AbilityController> Grenade(const AbilityServices& services) { return New<GrenadeAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

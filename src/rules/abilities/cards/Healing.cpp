@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -21,13 +21,13 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Healing(const AbilityServices& services) {
-    return New<HealingAbilityController>(services);
-}
+namespace cards {
+Ref<AbilityController> Healing(const AbilityServices& services) { return New<HealingAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

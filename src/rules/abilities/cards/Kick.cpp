@@ -1,4 +1,4 @@
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -21,11 +21,13 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Kick(const AbilityServices& services) { return New<KickAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Kick(const AbilityServices& services) { return New<KickAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,4 +1,4 @@
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -30,7 +30,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         Ref<IAreaCalculator> reach = New<RangeAreaCalculator>(Stats().AdditionValue);
         if (_allMap) reach = AreaCalculator::AllMap();
         return New<AbilityAreaCalculator>(reach, AffectedAreaCalculator::TargetSingleTile(),
@@ -43,8 +43,10 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::MagicArrow(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> MagicArrow(const AbilityServices& services) {
     return New<MagicArrowAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,6 +1,6 @@
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -21,7 +21,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AroundHero(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AroundHero(); }
     int GetDamageValue(std::span<const Ref<IDamageable>> targets) const override {
         return Saturate(std::int64_t{Damage()} * static_cast<std::int64_t>(targets.size()));
     }
@@ -29,8 +29,10 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::MassiveAttack(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> MassiveAttack(const AbilityServices& services) {
     return New<MassAttackAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,5 +1,5 @@
-#include "rules/abilities/cards/Cards.h"
-#include "rules/map/Obstacles.h"
+#include "rules/abilities/cards/Card.h"
+#include "rules/hazards/Obstacles.h"
 
 namespace battle {
 
@@ -20,7 +20,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         return New<AbilityAreaCalculator>(
             New<IgnoreObstaclesAreaCalculator>(New<XorCrossAreaCalculator>(1), true, true),
             AffectedAreaCalculator::TargetSingleTile());
@@ -29,6 +29,8 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::Mine(const AbilityServices& services) { return New<MineAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Mine(const AbilityServices& services) { return New<MineAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

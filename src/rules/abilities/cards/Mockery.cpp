@@ -1,6 +1,9 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
-#include "rules/enemies/IEnemyController.h"
+#include "rules/abilities/cards/Card.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/IEnemyModel.h"
+#include "rules/statuses/StatusRecords.h"
+#include "rules/view/IEnemyView.h"
 
 namespace battle {
 
@@ -15,7 +18,7 @@ public:
         const DamageMarks marks = BeginAttack(useInfo, ct);
         co_await UntilCast(View().MockeryAnimation(), ct);
         const auto effect = PlayOnce(View().PlayEffectAsync("mockery", ct));
-        const Ref enemy(As<IEnemyController>(useInfo.FirstDamageable().Get()));
+        const Ref enemy(As<EnemyController>(useInfo.FirstDamageable().Get()));
         if (!enemy) co_return;
         try {
             co_await enemy->InflictDamage(useInfo.DamageInfo, ct);
@@ -30,14 +33,14 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override {
+    Ref<AbilityAreaCalculator> Aim() const override {
         return New<AbilityAreaCalculator>(
             New<XorAreaCalculator>(AreaCalculator::AllMap(), AreaCalculator::SingleTile()),
             AffectedAreaCalculator::TargetSingleTile());
     }
     std::vector<Ref<IDamageable>> GetDamageables(const TileMapArea& affectedArea) const override {
         auto targets = AbilityController::GetDamageables(affectedArea);
-        const auto* enemy = targets.empty() ? nullptr : As<IEnemyController>(targets.front().Get());
+        const auto* enemy = targets.empty() ? nullptr : As<EnemyController>(targets.front().Get());
         if (!enemy || enemy->Model().UnAffectedByMockeryObject() || enemy->HasStatus<SkipTurnStatus>()) return {};
         return targets;
     }
@@ -45,8 +48,8 @@ protected:
 
 }   // namespace
 
-Ref<AbilityController> cards::Mockery(const AbilityServices& services) {
-    return New<MockeryAbilityController>(services);
-}
+namespace cards {
+Ref<AbilityController> Mockery(const AbilityServices& services) { return New<MockeryAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

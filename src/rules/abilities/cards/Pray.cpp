@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -22,11 +22,13 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Pray(const AbilityServices& services) { return New<PrayAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Pray(const AbilityServices& services) { return New<PrayAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

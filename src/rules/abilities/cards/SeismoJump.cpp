@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -20,13 +20,15 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AroundHero(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AroundHero(); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::SeismoJump(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> SeismoJump(const AbilityServices& services) {
     return New<SeismoJumpAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

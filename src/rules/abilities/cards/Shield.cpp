@@ -1,4 +1,4 @@
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -20,11 +20,13 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AbilityCalculator::AllMap(); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Shield(const AbilityServices& services) { return New<ShieldAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Shield(const AbilityServices& services) { return New<ShieldAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -29,7 +29,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AlongLine(kLength); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AlongLine(kLength); }
 
 private:
     static constexpr int kLength = 10;
@@ -37,8 +37,10 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::SpearsLightning(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> SpearsLightning(const AbilityServices& services) {
     return New<SpearsLightningAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

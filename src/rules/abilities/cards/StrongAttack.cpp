@@ -1,6 +1,6 @@
 #include "base/RandomUtils.h"
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -32,7 +32,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return AlongLine(kLength); }
+    Ref<AbilityAreaCalculator> Aim() const override { return AlongLine(kLength); }
 
 private:
     static constexpr int kLength = 2;
@@ -58,8 +58,10 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::StrongAttack(const AbilityServices& services) {
+namespace cards {
+Ref<AbilityController> StrongAttack(const AbilityServices& services) {
     return New<StrongAttackAbilityController>(services);
 }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,5 +1,5 @@
 #include "base/tasks/Combine.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 
 namespace battle {
 
@@ -25,11 +25,13 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
 };
 
 }   // namespace
 
-Ref<AbilityController> cards::Stun(const AbilityServices& services) { return New<StunAbilityController>(services); }
+namespace cards {
+Ref<AbilityController> Stun(const AbilityServices& services) { return New<StunAbilityController>(services); }
+}   // namespace cards
 
 }   // namespace battle

@@ -1,6 +1,6 @@
 #include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
-#include "rules/abilities/cards/Cards.h"
+#include "rules/abilities/cards/Card.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace battle {
@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    Ref<IAbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
+    Ref<AbilityAreaCalculator> Aim() const override { return New<XorCrossAbilityAreaCalculator>(1, false); }
 
 private:
     static constexpr float kBlowSeconds = 1.5f;
@@ -36,8 +36,8 @@ private:
 
 }   // namespace
 
-Ref<AbilityController> cards::TitansWrath(const AbilityServices& services) {
-    return New<TitansWrathController>(services);
-}
+namespace cards {
+Ref<AbilityController> TitansWrath(const AbilityServices& services) { return New<TitansWrathController>(services); }
+}   // namespace cards
 
 }   // namespace battle

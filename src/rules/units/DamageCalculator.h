@@ -5,27 +5,32 @@
 
 namespace battle {
 
-template <class T, class Interface = IModificatorContainer<T>>
-class ModificatorContainer : public virtual Interface {
+/// Steps in the order in which they were added.
+template <class T>
+class ModificatorContainer : public virtual Object {
 public:
-    void Add(Ref<T> modificator) override { _modificators.push_back(std::move(modificator)); }
-    void Remove(const T& modificator) override {
+    void Add(Ref<T> modificator) { _modificators.push_back(std::move(modificator)); }
+    /// The first equal one; ignores a stranger.
+    void Remove(const T& modificator) {
         const auto found = std::ranges::find(_modificators, &modificator, &Ref<T>::Get);
         if (found != _modificators.end()) _modificators.erase(found);
     }
-    std::span<const Ref<T>> Modificators() const override { return _modificators; }
+    std::span<const Ref<T>> Modificators() const noexcept { return _modificators; }
 
 private:
     std::vector<Ref<T>> _modificators;
 };
 
-/// The damage that `owner` takes. It is a part of the unit, like the statuses it reads.
-class DamageCalculator final : public ModificatorContainer<IDamageModificator, IDamageCalculator> {
+/// The damage that one unit takes: weakness first, then resistances and what statuses add, the front block last. The
+/// preview and the real hit run the same steps. Adding a step twice keeps one. It is a part of the unit, like the
+/// statuses it reads.
+class DamageCalculator final : public ModificatorContainer<IDamageModificator> {
 public:
     DamageCalculator(const ITileMapObject& owner, const StatusPresenter& statuses);
 
-    void Add(Ref<IDamageModificator> modificator) override;
-    CalculatorResult GetDamage(const DamageInfo& damage) const override;
+    void Add(Ref<IDamageModificator> modificator);
+    CalculatorResult GetDamage(const DamageInfo& damage) const;
+    int GetPossibleDamage(const DamageInfo& damage) const { return GetDamage(damage).Damage; }
 
 private:
     const ITileMapObject& _owner;

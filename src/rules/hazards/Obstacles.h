@@ -60,13 +60,6 @@ private:
     Ref<IObstacleView> _obstacleView;
 };
 
-/// Given to the mine, which ends itself.
-class IObstacleDestroyer : public virtual Object {
-public:
-    virtual void RemoveFromMap(ObstaclePresenter& presenter) = 0;   // it stays in the roster, still showing
-    virtual void Destroy(ObstaclePresenter& presenter) = 0;         // the end of it
-};
-
 /// The obstacles of a battle, and their turn: each ITurnable acts in the order of spawning, and the end of the battle
 /// is checked after each and once after all.
 class IObstaclesLifecycleController : public virtual Object {

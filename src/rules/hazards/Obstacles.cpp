@@ -1,4 +1,4 @@
-#include "rules/map/Obstacles.h"
+#include "rules/hazards/Obstacles.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "rules/map/DamageCalculator.h"
+#include "rules/units/DamageCalculator.h"
 
 #include <boost/describe/enumerators.hpp>
 #include <boost/mp11/algorithm.hpp>
