@@ -14,10 +14,7 @@ std::vector<SoundsSettings::SoundInfo> SoundsSettings::GetInfos(SoundType type) 
 
 SoundService::SoundService(SoundsSettings& settings, SaveProvider<SoundStates>& saveProvider, platform::Audio& audio)
     : _settings(settings), _saveProvider(saveProvider), _audio(audio) {
-    for (const auto& [type, state] : _saveProvider.State.States) {
-        SetVolume(type, state.Value);
-        SetMute(type, state.Mute);
-    }
+    Apply(SoundType::Master);
 }
 
 SoundParams SoundService::GetSoundParams(SoundType type) const {
@@ -26,15 +23,25 @@ SoundParams SoundService::GetSoundParams(SoundType type) const {
 }
 
 void SoundService::SetVolume(SoundType type, float volume) {
-    for (const auto& info : _settings.GetInfos(type)) _audio.SetBusVolume(info.BusPath, volume);
     StateOf(type).Value = volume;
+    Apply(type);
     _saveProvider.Save();
 }
 
 void SoundService::SetMute(SoundType type, bool mute) {
-    for (const auto& info : _settings.GetInfos(type)) _audio.SetBusMute(info.BusPath, mute);
     StateOf(type).Mute = mute;
+    Apply(type);
     _saveProvider.Save();
+}
+
+void SoundService::Apply(SoundType type) {
+    const SoundParams master = GetSoundParams(SoundType::Master);
+    for (const auto& info : _settings.GetInfos(type)) {
+        const SoundParams own =
+            info.Type == SoundType::Master ? SoundParams{.Mute = false, .Volume = 1} : GetSoundParams(info.Type);
+        _audio.SetBusVolume(info.BusPath, master.Volume * own.Volume);
+        _audio.SetBusMute(info.BusPath, master.Mute || own.Mute);
+    }
 }
 
 SoundState& SoundService::StateOf(SoundType type) {

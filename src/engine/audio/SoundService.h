@@ -47,7 +47,8 @@ struct SoundParams {
     float Volume;
 };
 
-/// The volumes that the player sets. They reach the buses at once and survive the end of the program. Sounds themselves
+/// The volumes that the player sets. `Master` acts on top of the others: a bus has the product of both volumes, and is
+/// silent when either is muted. They reach the buses at once and survive the end of the program. Sounds themselves
 /// are played by platform::Audio.
 class ISoundService : public virtual Object {
 public:
@@ -68,6 +69,7 @@ public:
 
 private:
     SoundState& StateOf(SoundType type);
+    void Apply(SoundType type);
 
     SoundsSettings& _settings;
     SaveProvider<SoundStates>& _saveProvider;
