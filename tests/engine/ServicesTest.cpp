@@ -73,13 +73,16 @@ TEST(SoundService, volumes_and_mutes_are_heard_and_survive_a_restart) {
         auto& sounds = program.Services->Get<ISoundService>();
         EXPECT_NEAR(program.LoudnessOfTap(), full / 2, full / 20);
         EXPECT_FLOAT_EQ(sounds.GetSoundParams(SoundType::Music).Volume, 0.3f);
+        sounds.SetMute(SoundType::Master, true);
+        EXPECT_LT(program.LoudnessOfTap(), full / 100);
+        sounds.SetMute(SoundType::Master, false);
         sounds.SetMute(SoundType::Effect, true);
         EXPECT_LT(program.LoudnessOfTap(), full / 100);
     }
     Program program(content);
-    const SoundParams effects = program.Services->Get<ISoundService>().GetSoundParams(SoundType::Effect);
-    EXPECT_TRUE(effects.Mute);
-    EXPECT_FLOAT_EQ(effects.Volume, 0.5f);
+    EXPECT_LT(program.LoudnessOfTap(), full / 100);
+    program.Services->Get<ISoundService>().SetMute(SoundType::Effect, false);
+    EXPECT_NEAR(program.LoudnessOfTap(), full / 2, full / 20);
 }
 
 TEST(Host, what_waits_to_be_saved_is_written_when_the_phone_puts_the_game_away) {
@@ -186,6 +189,14 @@ TEST(TickableManager, taking_one_off_during_a_pass_skips_nobody_else) {
     b.Then = [&] { manager.Enabled = false; };
     frames.RunFrame(0.1f);
     EXPECT_EQ(std::tuple(b.Ticks, d.Ticks), std::tuple(2, 1));
+}
+
+TEST(AnalyticUtils, an_event_is_sent_also_when_its_deck_cannot_be_told) {
+    const std::vector<std::string> deck{"Kick", "Stun", "Kick"};
+    EXPECT_EQ(AnalyticUtils::SerializeCards(deck, [](const std::string& name) { return name == "Kick" ? 3 : -1; }),
+              R"([{"name":"Kick","level":3,"numCopies":2},{"name":"Stun","level":-1,"numCopies":1}])");
+    const auto fail = [](const std::string&) -> int { throw std::runtime_error("no such card"); };
+    EXPECT_EQ(AnalyticUtils::SerializeCards(deck, fail), "[]");
 }
 
 TEST(PercentUtils, whole_results_stay_whole) {

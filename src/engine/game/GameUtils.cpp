@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Json.h"
+#include "base/log/EngineLog.h"
 
 namespace engine {
 namespace {
@@ -17,7 +18,7 @@ struct CardInfo {
 }   // namespace
 
 std::string AnalyticUtils::SerializeCards(std::span<const std::string> deck,
-                                          const std::function<int(const std::string&)>& levelOf) {
+                                          const std::function<int(const std::string&)>& levelOf) try {
     std::vector<CardInfo> cards;
     for (const std::string& name : deck) {
         const auto known = std::ranges::find(cards, name, &CardInfo::name);
@@ -25,6 +26,9 @@ std::string AnalyticUtils::SerializeCards(std::span<const std::string> deck,
         else cards.push_back({name, levelOf(name), 1});
     }
     return WriteJson(cards, -1);
+} catch (const std::exception& failure) {
+    EngineLog::Warning(std::string("The deck cannot be described for analytics: ") + failure.what());
+    return "[]";
 }
 
 }   // namespace engine

@@ -19,7 +19,7 @@ struct PercentUtils {
 struct AnalyticUtils {
     /// A deck for analytics: `[{"name":"Kick","level":3,"numCopies":2}]`, each kind of card once, in the order of the
     /// deck. `deck` has the name of a kind for each copy; `levelOf` answers -1 for a kind that the player does not
-    /// have.
+    /// have. "[]" when the deck cannot be told: an event without its cards is better than none.
     static std::string SerializeCards(std::span<const std::string> deck,
                                       const std::function<int(const std::string&)>& levelOf);
 };
