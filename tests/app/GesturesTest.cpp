@@ -309,6 +309,20 @@ TEST(AutoBattle, plays_one_turn_at_a_time_however_often_it_is_switched) {
     }
 }
 
+TEST(AutoBattle, takes_a_new_hand_when_the_old_one_was_good_for_nothing) {
+    std::vector deck(4, CardType::Mine);   // which hits nobody at once
+    deck.resize(8, CardType::BasicAttack);
+    Touches touches({"w....", ".....", ".....", ".....", "....H"}, deck);
+    for (std::size_t i = 0; i < 4; ++i) {
+        if (touches.Slot(i)->AbilityCard()->Type() != CardType::Mine)
+            touches.Hero().CardHandService().DropAndTakeCard(*touches.Slot(i), CardType::Mine);
+    }
+    touches.Input().ToggleAutoBattle();
+    for (int i = 0; i < 100 && !touches.Result.IsDone(); ++i) touches.Wait(1);
+    ASSERT_TRUE(touches.Result.IsDone());
+    EXPECT_TRUE(touches.Result.GetResult().Win);
+}
+
 TEST(AutoBattle, switched_off_at_any_moment_leaves_a_turn_that_can_be_played) {
     for (int frames = 1; frames < 30; ++frames) {
         SCOPED_TRACE(frames);

@@ -45,15 +45,19 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
     _playerInput.SetInputWork(false);
     SetMoveInput();   // ends a gesture that the player has begun
     _markersPresenter.HideMoveArea();
+    bool hasPlayed = false;
     while (!ct.IsCancelled()) {
         AutoBattleAction action;
         try {
             action = co_await _planner->ChooseAsync(ct);
         } catch (const OperationCancelled&) {}
         if (ct.IsCancelled()) break;
+        if (!action.Slot && co_await TryTakeNewHand()) continue;
+        hasPlayed |= bool(action.Slot);
         const bool acted = co_await Act(std::move(action));
         if (co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return;
         if (!acted || _hero.HasStatus<StunStatus>()) {
+            _handWasUseless = !hasPlayed;
             _playerInput.SetInputWork(true);
             _playerInput.OnEndTurn();
             co_return;
@@ -62,6 +66,17 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
     if (!_playerInput.InputController()) co_return;   // the battle is over
     SetMoveInput();
     _playerInput.SetInputWork(true);
+}
+
+/// With nothing but healing in his hand he would run from his foes for ever. One turn he gives the hand: they may come
+/// near enough.
+Task<bool> AutoBattle::TryTakeNewHand() {
+    if (!std::exchange(_handWasUseless, false)) co_return false;
+    _playerInput.SetInputWork(true);
+    const bool taken = co_await _playerInput.TryDropHand();
+    _playerInput.SetInputWork(false);
+    if (taken) _markersPresenter.HideMoveArea();
+    co_return taken;
 }
 
 /// Plays the card, or walks when there is none. False when nothing has come of it: nothing would the next time either.

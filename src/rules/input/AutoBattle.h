@@ -18,6 +18,7 @@ public:
 
 private:
     struct Shortcut;
+    Task<bool> TryTakeNewHand();
     Task<bool> Act(AutoBattleAction action);
     Task<bool> MoveAsync(Path path);
     Task<bool> WalkAsync(Path path);
@@ -34,6 +35,7 @@ private:
     IPlayerMarkersPresenter& _markersPresenter;
     ILevelCompleteHandler& _levelCompleteHandler;
     CancellationToken _battle;
+    bool _handWasUseless = false;   // in the whole last turn
 };
 
 }   // namespace battle
