@@ -10,6 +10,7 @@
 #include "base/tasks/Combine.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/fight/TutorialEvents.h"
 #include "rules/EnumText.h"
 #include "rules/ITimeModel.h"
 #include "rules/PlayStep.h"
@@ -109,6 +110,7 @@ private:
         services.Single<HeroObserver, IHeroObserver>();
         services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
         services.Single<PlayerInputController>();
+        services.Single<TutorialEvents, ITutorialEvents>();
         services.Factory<InputsFactory>([](Container& own) { return New<InputsFactory>(own); });
         if (!services.Has<IAutoBattle>()) services.Single<AutoBattle, IAutoBattle>();
     }

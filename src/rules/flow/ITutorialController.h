@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "base/tasks/Task.h"
@@ -34,6 +35,12 @@ class ITutorialFlags : public virtual Object {
 public:
     virtual bool IsSet(TutorialFlag flag) const = 0;
     virtual void Set(TutorialFlag flag) = 0;   // saves
+};
+
+/// What tutorials report, for analytics.
+class ITutorialEvents : public virtual Object {
+public:
+    virtual void LogEvent(std::string_view name) = 0;
 };
 
 /// What a tutorial switches on for one battle.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/services/Analytics.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
 
@@ -29,13 +28,13 @@ void TutorialController::ShowCardPopupInfoAsync(Ref<IBattleCardInfoPopup> popup)
 
 DefaultTutorialController::DefaultTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                                                      ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                                     platform::IAnalytics& analytics, TutorialConfig config,
+                                                     ITutorialEvents& events, TutorialConfig config,
                                                      CancellationToken ct)
     : UINavigation(uiNavigation),
       _battleScreen(battleScreen),
       _tileMap(tileMap),
       _tutorialFlags(tutorialFlags),
-      _analytics(analytics),
+      _events(events),
       _config(config),
       _ct(std::move(ct)) {}
 
@@ -53,7 +52,7 @@ Task<bool> DefaultTutorialController::TryReviewDeath() {
         const HealthHint hint(_battleScreen);
         co_await UINavigation.ShowTutorialMessage("HpMessage", _ct)->Closed();
     }
-    _analytics.LogEvent("tutorial_death");
+    _events.LogEvent("tutorial_death");
     co_return true;
 }
 

@@ -4,10 +4,6 @@
 #include "rules/flow/ITutorialController.h"
 #include "rules/flow/SyncProcessingChannel.h"
 
-namespace platform {
-class IAnalytics;
-}
-
 namespace battle {
 
 class IBattleUiNavigation;
@@ -75,7 +71,7 @@ class EmptyTutorialController final : public TutorialController {};
 class DefaultTutorialController : public TutorialController {
 public:
     DefaultTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen, ITileMap& tileMap,
-                              ITutorialFlags& tutorialFlags, platform::IAnalytics& analytics, TutorialConfig config,
+                              ITutorialFlags& tutorialFlags, ITutorialEvents& events, TutorialConfig config,
                               CancellationToken ct);
 
     Task<bool> CanUseCardAsync(TileMapArea affectedArea) override;
@@ -89,7 +85,7 @@ private:
     IBattleScreen& _battleScreen;
     ITileMap& _tileMap;
     ITutorialFlags& _tutorialFlags;
-    platform::IAnalytics& _analytics;
+    ITutorialEvents& _events;
     TutorialConfig _config;
     CancellationToken _ct;
 };

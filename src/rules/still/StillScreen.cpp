@@ -22,7 +22,15 @@ public:
     Task<> Closed() override { return Task<>::Done(); }
 };
 
+class StillArrow final : public virtual IDragArrowHandler {
+public:
+    void EnableOn(std::function<bool()>) override {}
+    void Dispose() override {}
+};
+
 }   // namespace
+
+Ref<IDragArrowHandler> StillScreen::ShowCardDragHit(TilePosition) { return New<StillArrow>(); }
 
 Ref<ITutorialMessage> StillScreen::ShowTutorialMessage(std::string_view, CancellationToken) {
     return New<ClosedMessage>();

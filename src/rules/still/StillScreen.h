@@ -49,7 +49,7 @@ public:
     void HideTileMarker() override {}
     void ShowTapHit(TilePosition) override {}
     void HideTapHit() override {}
-    void ShowCardDragHit(TilePosition) override {}
+    Ref<IDragArrowHandler> ShowCardDragHit(TilePosition tile) override;
     void HideCardDragHit() override {}
     void ShowEndTurnTutorialMarker() override {}
     void HideEndTurnTutorialMarker() override {}

@@ -20,10 +20,9 @@ constexpr TilePosition kAttackTarget{.Z = 3, .X = 3};
 BasicTutorialController::BasicTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                                                  IBattleScreenHints& hints, IBattleScene& battleScene,
                                                  ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                                 platform::IAnalytics& analytics,
-                                                 Lazy<PlayerInputController> inputController, TutorialConfig config,
-                                                 CancellationToken ct)
-    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+                                                 ITutorialEvents& events, Lazy<PlayerInputController> inputController,
+                                                 TutorialConfig config, CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, events, config, ct),
       _battleScreen(battleScreen),
       _hints(hints),
       _battleScene(battleScene),
@@ -78,13 +77,13 @@ Task<> BasicTutorialController::AttackStep() {
                            static_cast<int>(center->Z) == kAttackTarget.Z);
     };
     const auto onClick = [this](const Gesture& click) {
-        Forget(GuideGesture(click, CardClickEnd, "AttackClick", &IBattleScreenHints::ShowTapHit,
-                            &IBattleScreenHints::HideTapHit),
+        Forget(GuideGesture(click, CardClickEnd, "AttackClick", &BasicTutorialController::ShowTapHit,
+                            &BasicTutorialController::HideTapHit),
                "the tutorial of a tapped card");
     };
     const auto onDrag = [this](const Gesture& drag) {
-        Forget(GuideGesture(drag, CardDragEnd, "AttackDrag", &IBattleScreenHints::ShowCardDragHit,
-                            &IBattleScreenHints::HideCardDragHit),
+        Forget(GuideGesture(drag, CardDragEnd, "AttackDrag", &BasicTutorialController::ShowDragArrow,
+                            &BasicTutorialController::HideDragArrow),
                "the tutorial of a dragged card");
     };
     const Answering uses(CanUseCard, hitsTarget, _ct);
@@ -94,13 +93,13 @@ Task<> BasicTutorialController::AttackStep() {
 }
 
 /// Shows where the card goes until the gesture ends; when the card comes back, the player is told again to take it.
-Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, HintOnTile show,
-                                             HideHint hide) {
+Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, Switch show,
+                                             Switch hide) {
     HideAttackHints();
     bool used = false;
     {
         const Hint tile(_battleScene, &IBattleScene::ShowTileMarker, &IBattleScene::HideTileMarker, kAttackTarget);
-        const Hint target(_hints, show, hide, kAttackTarget);
+        const Hint target(*this, show, hide);
         const Task<bool> ended = end.Consume(_ct);   // listens before the gesture goes on, which may end at once
         begin.Complete();
         const auto message = UINavigation.ShowTutorialMessage(messageId, _ct);
@@ -124,6 +123,19 @@ void BasicTutorialController::ShowAttackHints() {
     HideAttackHints();
     _attackMessage = UINavigation.ShowTutorialMessage("AttackBasic", _ct);
     _hints.ShowCardUseHit();
+}
+
+void BasicTutorialController::ShowTapHit() { _hints.ShowTapHit(kAttackTarget); }
+void BasicTutorialController::HideTapHit() { _hints.HideTapHit(); }
+
+void BasicTutorialController::ShowDragArrow() {
+    _dragArrow = _hints.ShowCardDragHit(kAttackTarget);
+    // Once the card has left the hand, the arrow stays where it is to go.
+    _dragArrow->EnableOn([this] { return !_battleScreen.CurrentCardInDeck(); });
+}
+void BasicTutorialController::HideDragArrow() {
+    _hints.HideCardDragHit();
+    std::exchange(_dragArrow, nullptr)->Dispose();
 }
 
 void BasicTutorialController::HideAttackHints() {

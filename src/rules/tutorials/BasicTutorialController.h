@@ -6,6 +6,7 @@
 namespace battle {
 
 class IBattleScreenHints;
+class IDragArrowHandler;
 class ITutorialMessage;
 
 /// The first battle: walk to the marked tile, hit the marked enemy with the basic attack, end the turn.
@@ -13,8 +14,8 @@ class BasicTutorialController final : public DefaultTutorialController {
 public:
     BasicTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen, IBattleScreenHints& hints,
                             IBattleScene& battleScene, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                            platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
-                            TutorialConfig config, CancellationToken ct);
+                            ITutorialEvents& events, Lazy<PlayerInputController> inputController, TutorialConfig config,
+                            CancellationToken ct);
 
     std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack}}; }
     std::optional<std::vector<CardKey>> StartDeck() override {
@@ -24,16 +25,19 @@ public:
 
 private:
     using Gesture = Step<Unit>::Question;
-    using HintOnTile = void (IBattleScreenHints::*)(TilePosition);
-    using HideHint = void (IBattleScreenHints::*)();
+    using Switch = void (BasicTutorialController::*)();
 
     Task<> StartTutorialAsync();
     Task<> MoveStep();
     Task<> AttackStep();
     Task<> EndTurnStep();
-    Task<> GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, HintOnTile show, HideHint hide);
+    Task<> GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, Switch show, Switch hide);
     void ShowAttackHints();
     void HideAttackHints();
+    void ShowTapHit();
+    void HideTapHit();
+    void ShowDragArrow();
+    void HideDragArrow();
 
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
@@ -42,6 +46,7 @@ private:
     CancellationToken _ct;
     std::optional<TilePosition> _moveTarget;   // the only tile that the hero may walk to
     Ref<ITutorialMessage> _attackMessage;
+    Ref<IDragArrowHandler> _dragArrow;   // while a card is dragged
 };
 
 }   // namespace battle

@@ -15,10 +15,9 @@ namespace battle {
 CardTutorialController::CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation,
                                                IBattleScreen& battleScreen, IBattleScreenHints& hints,
                                                ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                               platform::IAnalytics& analytics,
-                                               Lazy<PlayerInputController> inputController, TutorialConfig config,
-                                               CancellationToken ct)
-    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+                                               ITutorialEvents& events, Lazy<PlayerInputController> inputController,
+                                               TutorialConfig config, CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, events, config, ct),
       _hero(hero),
       _battleScreen(battleScreen),
       _hints(hints),

@@ -15,8 +15,8 @@ class CardTutorialController final : public DefaultTutorialController {
 public:
     CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                            IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                           platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
-                           TutorialConfig config, CancellationToken ct);
+                           ITutorialEvents& events, Lazy<PlayerInputController> inputController, TutorialConfig config,
+                           CancellationToken ct);
 
     std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack, CardType::Exile}}; }
     std::optional<std::vector<CardKey>> StartDeck() override;

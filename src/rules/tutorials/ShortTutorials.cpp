@@ -28,10 +28,10 @@ namespace battle {
 DistantAttackTutorialController::DistantAttackTutorialController(IBattleUiNavigation& uiNavigation,
                                                                  IBattleScreen& battleScreen, IBattleScreenHints& hints,
                                                                  ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                                                 platform::IAnalytics& analytics,
+                                                                 ITutorialEvents& events,
                                                                  Lazy<PlayerInputController> inputController,
                                                                  TutorialConfig config, CancellationToken ct)
-    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, events, config, ct),
       _battleScreen(battleScreen),
       _hints(hints),
       _inputController(inputController),
@@ -162,9 +162,8 @@ Task<bool> EndlessBattleTutorialController::TryReviewDeath() {
 
 GhoulTutorialController::GhoulTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                                                  ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                                 platform::IAnalytics& analytics, TutorialConfig config,
-                                                 CancellationToken ct)
-    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, analytics, config, ct),
+                                                 ITutorialEvents& events, TutorialConfig config, CancellationToken ct)
+    : DefaultTutorialController(uiNavigation, battleScreen, tileMap, tutorialFlags, events, config, ct),
       _tutorialFlags(tutorialFlags),
       _ct(std::move(ct)) {}
 

@@ -15,7 +15,7 @@ class DistantAttackTutorialController final : public DefaultTutorialController {
 public:
     DistantAttackTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                                     IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
-                                    platform::IAnalytics& analytics, Lazy<PlayerInputController> inputController,
+                                    ITutorialEvents& events, Lazy<PlayerInputController> inputController,
                                     TutorialConfig config, CancellationToken ct);
     std::optional<std::vector<CardType>> StartHand() override {
         return {{CardType::Grenade, CardType::StrongAttack, CardType::BasicAttack, CardType::BasicAttack}};
@@ -81,7 +81,7 @@ private:
 class GhoulTutorialController final : public DefaultTutorialController {
 public:
     GhoulTutorialController(IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen, ITileMap& tileMap,
-                            ITutorialFlags& tutorialFlags, platform::IAnalytics& analytics, TutorialConfig config,
+                            ITutorialFlags& tutorialFlags, ITutorialEvents& events, TutorialConfig config,
                             CancellationToken ct);
     Task<> BeforeTurnStartAsync() override;
 

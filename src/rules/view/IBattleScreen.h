@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string_view>
 
 #include <glm/vec2.hpp>
@@ -47,6 +48,13 @@ public:
     virtual void HideHealthHint() = 0;
 };
 
+/// The arrow that shows how a card is dragged. It goes its way again and again, until it is hidden.
+class IDragArrowHandler : public virtual IDisposable {
+public:
+    /// From when the condition holds, asked in each frame, the arrow waits at its target. Disposing lets it go on.
+    virtual void EnableOn(std::function<bool()> condition) = 0;
+};
+
 /// The hints of the scripted tutorials: arrows and masks over the HUD. Each `Hide` takes back its `Show`.
 class IBattleScreenHints : public virtual Object {
 public:
@@ -61,7 +69,7 @@ public:
     virtual void HideTileMarker() = 0;
     virtual void ShowTapHit(TilePosition tile) = 0;
     virtual void HideTapHit() = 0;
-    virtual void ShowCardDragHit(TilePosition tile) = 0;
+    virtual Ref<IDragArrowHandler> ShowCardDragHit(TilePosition tile) = 0;
     virtual void HideCardDragHit() = 0;
     virtual void ShowEndTurnTutorialMarker() = 0;
     virtual void HideEndTurnTutorialMarker() = 0;
