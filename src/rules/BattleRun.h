@@ -119,6 +119,10 @@ public:
 /// Hears what happens in the battle. It outlives the battle; override what is of interest.
 class IBattleProgressReceiver : public virtual Object {
 public:
+    // From the mode that plays the battle, before and after it
+    virtual void BattleStart() {}
+    virtual void BattleEnd(LevelResult) {}
+    // From the battle
     virtual void OnUseAbility(CardType) {}
     virtual void EnemyDied(EnemyType) {}
     virtual void OnTurnEnd() {}

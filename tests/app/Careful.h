@@ -4,8 +4,9 @@
 #include <cmath>
 
 #include "Fights.h"
+#include "rules/abilities/CardType.h"
+#include "rules/hazards/Obstacles.h"
 #include "rules/map/AreaCalculators.h"
-#include "rules/map/Obstacles.h"
 #include "rules/map/TileMapAreaUtils.h"
 #include "rules/statuses/StatusRecords.h"
 #include "rules/still/StillScene.h"
@@ -70,7 +71,7 @@ protected:
     int Index(TilePosition t) const { return t.Z * Map.Width() + t.X; }
 
     struct Threat {
-        Ref<IEnemyController> Foe;
+        Ref<EnemyController> Foe;
         Grid Reach;   // by tile: what it would hit with there
         float Attack = 0;
     };
@@ -82,7 +83,7 @@ protected:
         }
     }
 
-    Threat Read(const Ref<IEnemyController>& foe) const {
+    Threat Read(const Ref<EnemyController>& foe) const {
         Threat threat{foe, Grid(static_cast<std::size_t>(Map.Width() * Map.Length()), 0.f)};
         const auto& model = foe->Model();
         const auto attack = static_cast<float>(foe->Damage().Value());
@@ -147,7 +148,7 @@ protected:
     }
 
     Task<bool> Act(CancellationToken ct) override {
-        const int round = Services.Get<ITurnController>().HeroTurn().RoundNumber();
+        const int round = Services.Get<TurnController>().HeroTurn().RoundNumber();
         if (round != _round) {
             _round = round;
             _lapse = _mood.Below(100) < Lapses;
@@ -156,7 +157,7 @@ protected:
         const int tiles = Map.Width() * Map.Length();
         std::vector<Threat> threats;
         int fighters = 0;
-        for (const auto& foe : Services.Get<IEnemyRoster>().Enemies()) {
+        for (const auto& foe : Services.Get<EnemyLifecycleController>().Enemies()) {
             if (foe->IsDead()) continue;
             threats.push_back(Read(foe));
             fighters += !foe->Model().IsSpecialObject();
@@ -165,7 +166,7 @@ protected:
         for (const auto& view : Services.Get<WatchedScene>().Obstacles)
             for (const auto t : view->Marked) Add(ground, t, static_cast<float>(view->Damage));
         // What the marks and the reach of the foes cost on a tile.
-        const auto danger = [&](TilePosition at, const std::vector<const IEnemyController*>& gone) {
+        const auto danger = [&](TilePosition at, const std::vector<const EnemyController*>& gone) {
             float sum = ground[static_cast<std::size_t>(Index(at))];
             for (const auto& threat : threats) {
                 if (std::ranges::find(gone, threat.Foe.Get()) != gone.end()) continue;
@@ -192,7 +193,7 @@ protected:
         };
         // The best end of a turn from there with that many steps left.
         std::unordered_map<int, std::vector<TilePosition>> ways;
-        const auto rest = [&](TilePosition from, int steps, const std::vector<const IEnemyController*>& gone) {
+        const auto rest = [&](TilePosition from, int steps, const std::vector<const EnemyController*>& gone) {
             const int key = Index(from) * 16 + std::clamp(steps, 0, 15);
             auto found = ways.find(key);
             if (found == ways.end()) {
@@ -236,7 +237,7 @@ protected:
         }
         for (const auto& slot : Hero.CardHandService().CardsInHand()) {
             if (!slot->EnoughAp()) continue;
-            const IAbilityController& ability = Services.Get<IAbilitiesHandler>().GetAbilityController(*slot);
+            const AbilityController& ability = Services.Get<AbilitiesHandler>().GetAbilityController(*slot);
             const CardType type = slot->AbilityCard()->Type();
             const int cost = ability.Cost(), main = slot->AbilityCard()->MainValue();
             const auto& aim = ability.AreaCalculator();
@@ -250,7 +251,7 @@ protected:
                     const auto area = aim.GetAffectedArea(Map, place, TileMapRectTransform(at));
                     if (!wholeMap && !aim.IsValidToUse(Map, aims, area)) continue;
                     const int left = points - steps - cost;
-                    std::vector<const IEnemyController*> gone;
+                    std::vector<const EnemyController*> gone;
                     TilePosition after = stand;
                     float value = 0;
                     if (type == CardType::Healing) {
@@ -294,7 +295,7 @@ protected:
                                 value -= 2.5f * static_cast<float>(damage);
                                 continue;
                             }
-                            auto* foe = As<IEnemyController>(target);
+                            auto* foe = As<EnemyController>(target);
                             if (!foe) continue;
                             const bool kills = damage >= foe->CurrentHp();
                             const auto blastKind = foe->Model().Type();
@@ -387,9 +388,9 @@ protected:
 private:
     /// Grows with the turns, so that nobody waits for ever.
     float Patience() const {
-        return std::min(3.f, 0.08f * static_cast<float>(Services.Get<ITurnController>().HeroTurn().RoundNumber()));
+        return std::min(3.f, 0.08f * static_cast<float>(Services.Get<TurnController>().HeroTurn().RoundNumber()));
     }
-    static bool Near(const Ref<IEnemyController>& foe, TilePosition at) {
+    static bool Near(const Ref<EnemyController>& foe, TilePosition at) {
         const auto p = foe->Transform().FloatPosition;
         const float reach = foe->Size() == GridSize{1, 1} ? 1.1f : 1.6f;
         return std::abs(p.X - static_cast<float>(at.X)) <= reach && std::abs(p.Z - static_cast<float>(at.Z)) <= reach;

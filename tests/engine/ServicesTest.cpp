@@ -80,8 +80,9 @@ TEST(SoundService, volumes_and_mutes_are_heard_and_survive_a_restart) {
         EXPECT_LT(program.LoudnessOfTap(), full / 100);
     }
     Program program(content);
+    auto& sounds = program.Services->Get<ISoundService>();
     EXPECT_LT(program.LoudnessOfTap(), full / 100);
-    program.Services->Get<ISoundService>().SetMute(SoundType::Effect, false);
+    sounds.SetMute(SoundType::Effect, false);
     EXPECT_NEAR(program.LoudnessOfTap(), full / 2, full / 20);
 }
 

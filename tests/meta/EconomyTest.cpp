@@ -5,6 +5,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 
 using namespace meta;
 

@@ -158,7 +158,7 @@ private:
         _fights.Run->Battle->DefaultEnemyLevel = generator.Level();
         if (_player == PlayerKind::Auto) _fights.Begin<AutoBattle>(std::move(level));
         else _fights.Begin<Careful>(std::move(level));
-        const Ref<ITurnController> turns(&_fights.Battle->Get<ITurnController>());
+        const Ref<TurnController> turns(&_fights.Battle->Get<TurnController>());
         for (int frame = 0; frame < 2000 && !_fights.Result.IsDone(); ++frame) {
             if (turns->HeroTurn().RoundNumber() == kMostRounds) _fights.Battle->Get<BattleGameplay>().Surrender();
             _fights.Loop.RunFrame(1);

@@ -13,6 +13,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/map/ITileMap.h"

@@ -24,6 +24,7 @@
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/abilities/CardType.h"
 
 namespace battle {
 

@@ -12,6 +12,12 @@
 
 namespace meta {
 
+bool IsCurrencyCard(CardType type) noexcept { return type == CardType::Soft || type == CardType::Hard; }
+CurrencyType ConvertToCurrency(CardType type) {
+    if (!IsCurrencyCard(type)) throw std::invalid_argument("A card is no currency");
+    return type == CardType::Soft ? CurrencyType::Soft : CurrencyType::Hard;
+}
+
 namespace {
 
 /// One rarity's columns of a row.

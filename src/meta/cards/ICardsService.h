@@ -1,23 +1,18 @@
 #pragma once
 #include <map>
 #include <span>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
 #include "rules/abilities/CardStats.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 
 /// What stands for an amount of currency in lists of cards.
-constexpr bool IsCurrencyCard(CardType type) noexcept { return type == CardType::Soft || type == CardType::Hard; }
-inline CurrencyType ConvertToCurrency(CardType type) {
-    if (!IsCurrencyCard(type)) throw std::invalid_argument("A card is no currency");
-    return type == CardType::Soft ? CurrencyType::Soft : CurrencyType::Hard;
-}
+bool IsCurrencyCard(CardType type) noexcept;
+CurrencyType ConvertToCurrency(CardType type);   // raises for a card
 
 /// What a card's next upgrade takes.
 struct CardUpgradeInfo {
@@ -68,7 +63,7 @@ public:
 
 /// So many copies of a card, or so much currency.
 struct CardReward {
-    battle::CardType CardType = battle::CardType::None;
+    battle::CardType CardType = battle::kAnyCard;
     int Count = 0;
     BOOST_DESCRIBE_CLASS(CardReward, (), (CardType, Count), (), ())
 };

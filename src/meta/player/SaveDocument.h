@@ -32,7 +32,7 @@ using Ticks = std::int64_t;
 // Cards
 
 struct CardState {
-    CardType Type = CardType::None;
+    CardType Type = battle::kAnyCard;
     int CardAll = 0;     // copies ever received
     int CardSpend = 1;   // the first one and what upgrades took
     int Level = 1;
@@ -274,7 +274,7 @@ struct CardsPackOfferState {
 };
 struct DailyOfferCardPersistentState {
     struct InternalState {
-        CardType Type = CardType::None;
+        CardType Type = battle::kAnyCard;
         int RollCount = 0;
         BOOST_DESCRIBE_CLASS(InternalState, (), (Type, RollCount), (), ())
     };

@@ -5,8 +5,9 @@
 #include "meta/worlds/ShowComics.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/IEnemyController.h"
-#include "rules/hero/IHeroPresenter.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/hero/HeroController.h"
 
 namespace meta {
 
@@ -17,11 +18,12 @@ Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
         co_await ShowComics(_navigation, "KillingTheKing", _ct);
     }
     if (!_socialNetwork.IsInitialized()) co_return;
-    _socialNetwork.LogEvent("level_achieved", {}, {{"Level", _room.Id() + 1},
-                                                   {"location", _room.Id()},
-                                                   {"result", result.Text()},
-                                                   {"PlayerLevel", _player.CurrentLevel()},
-                                                   {"DungeonNumber", dungeon}});
+    _socialNetwork.LogEvent("level_achieved", {},
+                            {{"Level", _room.Id() + 1},
+                             {"location", _room.Id()},
+                             {"result", result.Text()},
+                             {"PlayerLevel", _player.CurrentLevel()},
+                             {"DungeonNumber", dungeon}});
 }
 
 void BattleObserver::Resurrect(bool forHard) {

@@ -4,8 +4,8 @@
 #include "meta/state/IPlayerStatsModel.h"
 
 namespace battle {
-class IEnemyRoster;
-class IHeroPresenter;
+class EnemyLifecycleController;
+class HeroController;
 }   // namespace battle
 namespace platform {
 class IAnalytics;
@@ -22,8 +22,8 @@ class BattleObserver final : public virtual battle::IBattleObserver {
 public:
     BattleObserver(const IDungeonLevelModel& room, const IDungeonModel& dungeon, const IPlayerStatsModel& player,
                    engine::IPrecedentNavigation& navigation, IComicsService& comicsService,
-                   battle::IBattleProgressReceiver& progress, const battle::IEnemyRoster& enemies,
-                   battle::IHeroPresenter& hero, IPersonalOfferCalculationService& personalOffers,
+                   battle::IBattleProgressReceiver& progress, const battle::EnemyLifecycleController& enemies,
+                   battle::HeroController& hero, IPersonalOfferCalculationService& personalOffers,
                    platform::IAnalytics& analytics, platform::ISocialNetwork& socialNetwork, CancellationToken ct)
         : _room(room),
           _dungeon(dungeon),
@@ -50,8 +50,8 @@ private:
     engine::IPrecedentNavigation& _navigation;
     IComicsService& _comicsService;
     battle::IBattleProgressReceiver& _progress;
-    const battle::IEnemyRoster& _enemies;
-    battle::IHeroPresenter& _hero;
+    const battle::EnemyLifecycleController& _enemies;
+    battle::HeroController& _hero;
     IPersonalOfferCalculationService& _personalOffers;
     platform::IAnalytics& _analytics;
     platform::ISocialNetwork& _socialNetwork;

@@ -16,12 +16,13 @@
 #include "meta/worlds/Worlds.h"
 #include "platform/services/Analytics.h"
 #include "rules/abilities/CardHandService.h"
+#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/BattleGameplayConfig.h"
 #include "rules/flow/DungeonBossNotification.h"
 #include "rules/flow/TutorialController.h"
-#include "rules/hero/HeroPresenter.h"
+#include "rules/hero/HeroController.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/TileMap.h"
 #include "rules/tutorials/BasicTutorialController.h"
@@ -103,10 +104,10 @@ void DungeonBattles::AddLesson(Container& battle, const IDungeonLevelModel& room
     const std::string& dungeon = _progressService.CurrentDungeon()->DungeonInfo().Def().Id;
     const bool isFirstRoom = room.FloorId() == 0;
     const bool dungeonIsAhead = !_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed);
-    battle.Value(TutorialConfig{.ReviewDeath = dungeonIsAhead,
-                                .ReviewDamage = dungeonIsAhead,
-                                .RestrictUseCardWhenNoTargets =
-                                    !_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)});
+    battle.Value(
+        TutorialConfig{.ReviewDeath = dungeonIsAhead,
+                       .ReviewDamage = dungeonIsAhead,
+                       .RestrictUseCardWhenNoTargets = !_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)});
     if (dungeon == "TutorialDungeon0" && isFirstRoom) {
         battle.Single<BasicTutorialController, ITutorialController>();
     } else if (dungeon == "TutorialDungeon0" && room.FloorId() == 1) {

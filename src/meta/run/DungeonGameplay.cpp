@@ -11,6 +11,7 @@
 #include "meta/run/DungeonBattles.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyType.h"
 
 namespace meta {

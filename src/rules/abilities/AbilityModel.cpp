@@ -18,12 +18,12 @@ int AbilityModel::MainValue() const { return _superDamageCard ? std::numeric_lim
 
 bool AbilityModel::HasDamageBuff() const { return _stats.EffectType == EffectType::Attack && _damage.HasBuff(*this); }
 
-int AbilityModel::InitialDamage() const {
+int AbilityModel::Damage() const {
     switch (FindAbilityKind(_stats.Type)->Damage) {
         case CardDamage::MainValue:
-            return MainValue();
+            return _damage.GetDamage(*this, MainValue());
         case CardDamage::AdditionValue:
-            return _stats.AdditionValue;
+            return _damage.GetDamage(*this, _stats.AdditionValue);
         case CardDamage::None:
             break;
     }

@@ -12,7 +12,7 @@ public:
 
     const CardStats& Stats() const override { return _stats; }
     int MainValue() const override;
-    int Damage() const override { return _damage.GetDamage(*this, InitialDamage()); }
+    int Damage() const override;   // 0 for a kind that deals none, whatever buffs there are
     int Cost() const override { return _freeCard ? 0 : _cost.GetCardCost(*this); }
     bool HasDiscount() const override { return _cost.HasDiscount(*this); }
     bool HasDamageBuff() const override;
@@ -20,8 +20,6 @@ public:
     void SetFreeCard(bool on) override { _freeCard = on; }
 
 private:
-    int InitialDamage() const;   // before the hero's buffs
-
     CardStats _stats;
     const CardCostCalculator& _cost;
     const AbilityDamageCalculator& _damage;

@@ -1,4 +1,5 @@
 #include "meta/run/SomeRun.h"
+#include "rules/abilities/CardType.h"
 
 using namespace meta;
 using testing::ElementsAre;

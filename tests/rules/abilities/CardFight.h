@@ -123,6 +123,7 @@ public:
         return enemy;
     }
 
+    AbilityServices Services() { return {*Map, *Hero, *this, *this, *this, _scene, Loop, Dice}; }
     Ref<AbilitiesHandler> NewAbilities() {
         return New<AbilitiesHandler>(*Map, *Hero, *this, *this, *this, _scene, Loop, Dice);
     }

@@ -5,6 +5,7 @@
 #include "base/Container.h"
 #include "rules/abilities/AbilityKinds.h"
 #include "rules/abilities/CardType.h"
+#include "rules/abilities/cards/Spells.h"
 #include "rules/enemies/EnemyType.h"
 
 using namespace battle;
@@ -29,6 +30,7 @@ TEST(Cards, every_kind_can_be_aimed_and_deals_what_its_preview_shows) {
         for (int x = 0; x < 6; ++x) {
             for (int z = 0; z < 5; ++z) {
                 CardFight fight({"......", ".ab...", ".cHd.e", ".....#", "*....."}, {CardOf(kind.value)});
+                fight.Hero->DamageCalculator().Add(New<EffectTypeAbilityModificator>(1, EffectType::Attack));
                 AbilityController& ability = fight.Aim(kind.value);
                 const auto area = fight.Area(ability, {.Z = z, .X = x});
                 if (!area) continue;
@@ -184,4 +186,26 @@ TEST(Cards, a_card_that_is_being_played_ends_with_its_battle) {
     EXPECT_EQ(use.Status(), TaskStatus::Cancelled);
     EXPECT_FALSE(fight.Marked);
     EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 100);
+}
+
+TEST(Cards, spells_without_a_card_can_be_given_one) {
+    struct Case {
+        Ref<AbilityController> (*Make)(const AbilityServices&);
+        TilePosition Aim;
+        const char* Hit;   // of hero and enemies
+    };
+    for (const auto& [make, aim, hit] : {Case{cards::FireWall, {.Z = 0, .X = 2}, "a"},
+                                         {cards::Armageddon, {.Z = 0, .X = 0}, "Hab"},
+                                         {cards::Lightning, {.Z = 0, .X = 2}, "a"}}) {
+        CardFight fight({"H.a.b"}, {Card(CardType::BasicAttack, 3)});
+        const auto spell = make(fight.Services());
+        spell->SetCard(Ref(fight.Slot(CardType::BasicAttack).AbilityCard()));
+        const auto area = fight.Area(*spell, aim);
+        ASSERT_TRUE(area) << hit;
+        EXPECT_EQ(fight.Area(*spell, {.Z = 0, .X = 0}).has_value(), make == cards::Armageddon) << hit;
+        spell->Use(*area, {}).GetResult();
+        std::string hurt = fight.Hero->CurrentHp() < 40 ? "H" : "";
+        for (const auto& [mark, enemy] : fight.Enemies) hurt += enemy->CurrentHp() < 100 ? std::string(1, mark) : "";
+        EXPECT_EQ(hurt, hit);
+    }
 }

@@ -1,6 +1,5 @@
 #include "rules/flow/SyncProcessingChannel.h"
 
-#include "platform/services/Analytics.h"
 #include "rules/flow/TutorialController.h"
 #include "rules/map/MapSketch.h"
 #include "rules/still/StillScreen.h"
@@ -123,10 +122,9 @@ public:
     std::vector<TutorialFlag> Known;
 };
 
-class Analytics final : public virtual platform::IAnalytics {
+class Analytics final : public virtual ITutorialEvents {
 public:
-    void LogEvent(std::string_view name, platform::AnalyticsParameters) override { Logged += name; }
-    Task<std::string> GetInstanceIdAsync() override { return Task<std::string>::FromResult(""); }
+    void LogEvent(std::string_view name) override { Logged += name; }
     std::string Logged;
 };
 

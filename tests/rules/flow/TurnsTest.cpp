@@ -33,7 +33,8 @@ TEST(Turns, go_on_after_a_step_that_fails_and_so_does_the_game) {
     const auto fail = []() -> Task<> { throw std::runtime_error("The sword is lost."); };
     EXPECT_FALSE(PlayStep(fail, {}, "a blow").GetResult());
     EngineLog::SetOutput({});
-    EXPECT_TRUE(log.starts_with("Error: a blow: The sword is lost.")) << log;   // an exception in the log would end the game
+    EXPECT_TRUE(log.starts_with("Error: a blow: The sword is lost."))
+        << log;   // an exception in the log would end the game
 }
 
 TEST(BattleTime, a_movement_that_starts_in_a_pause_gets_its_speed_when_the_battle_goes_on) {

@@ -5,8 +5,7 @@
 #include <boost/describe/class.hpp>
 
 #include "base/Object.h"
-#include "rules/Enums.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardKey.h"
 
 namespace base {
 class Container;
@@ -35,9 +34,9 @@ struct CardRarityViewConfig {
 };
 
 struct CardTypeViewConfig {
-    CardType Type = CardType::None;
-    std::string Preview;   // the picture
-    std::string Effect;    // the icon beside the value; may be empty
+    CardType Type = kAnyCard;
+    std::string Preview;               // the picture
+    std::string Effect;                // the icon beside the value; may be empty
     std::string SlotCardTypePreview;   // the picture in a slot of the deck
     BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, SlotCardTypePreview), (), ())
 };

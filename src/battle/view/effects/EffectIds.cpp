@@ -23,6 +23,7 @@ constexpr std::string_view kOnHero[] = {
     "mass_attack", "mockery", "pierce_attack", "pray", "shield_cast", "spears_lightning_cast", "titans_wrath_aura",
     "ultimate_magic_cast"};
 constexpr std::string_view kByHero[] = {"spawn",
+                                        "armageddon",
                                         "blink_from",
                                         "blink_to",
                                         "bomb_spawn_effect",
