@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Fights.h"
+#include "ScriptedServices.h"
 #include "TestContent.h"
 #include "app/Modules.h"
 #include "engine/Host.h"
@@ -14,6 +15,7 @@ using base::Container, base::Ref;
 class SeenFights : public testing::Test {
 protected:
     SeenFights() {
+        Host.Services->Borrow<scripted::Device, platform::IDevice>(_device);
         app::AddModules(Host);
         Host.Start();
         Host.Ui().SetScreen({1080, 2340});
@@ -36,6 +38,7 @@ protected:
     std::set<std::string> Complaints;
 
 private:
+    scripted::Device _device;
     int _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
         if (line.Level != base::LogLevel::Log) Complaints.insert(line.Message);
     });

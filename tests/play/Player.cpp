@@ -156,7 +156,14 @@ bool Player::CanAct() const {
 }
 
 bool Player::WaitForTurn(float seconds) {
-    return WaitFor([this] { return CanAct(); }, seconds);
+    return WaitFor(
+        [this] {
+            for (const char* way : {"ResurrectionScreen/No", "BattleCardInfoPopupScreen/Close"}) {
+                if (CanTouch(way)) Tap(Where(way));
+            }
+            return CanAct() && !Sees("BattleCardInfoPopupScreen");
+        },
+        seconds);
 }
 
 void Player::Turn(glm::ivec2 phone) {
@@ -255,5 +262,10 @@ void Player::EndTurn() {
     const base::Ref<BattleGameplay> fight(Fight());
     const int round = Round();
     Tap(Where("EndTurn"));
-    WaitFor([&] { return Fight() != fight.Get() || (CanAct() && Round() != round); }, 60);
+    WaitFor(
+        [&] {
+            if (CanTouch("ResurrectionScreen/No")) Tap(Where("ResurrectionScreen/No"));
+            return Fight() != fight.Get() || (CanAct() && Round() != round);
+        },
+        60);
 }

@@ -73,7 +73,8 @@ public:
     void Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp = {});
 
     // Play
-    /// Until he can act again or another fight has begun. False: the game has left him waiting.
+    /// Until he can act again or another fight has begun. He lets a fallen hero lie, and closes a card that he has read.
+    /// False: the game has left him waiting.
     bool WaitForTurn(float seconds = 60);
     struct Habits {
         bool DragsCards = true, DragsHero = false;

@@ -125,7 +125,7 @@ TEST(Stories, a_card_strikes_whom_it_is_dragged_or_tapped_onto) {
             EXPECT_EQ(toScreen.ScreenPointToTile(player.Where(behind)).Tile->Position(), behind);
             if (strikes == 0) {
                 player.Down(player.Where(*card));
-                player.Wait(1);   // he thinks, with the finger on it
+                player.Wait(0.3f);   // any longer, and he reads it
                 player.Drag(player.Where(*card), toScreen.FloatTileToScreen(face), [&] {
                     player.Wait(0.3f);
                     player.Keep("aim");
@@ -228,7 +228,7 @@ TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
         player.Wait(1);
         if (fight == 2) objects = base::Object::AliveCount(), routines = base::Routine::AliveCount();
         if (fight > 2) {
-            EXPECT_LT(base::Object::AliveCount(), objects + 50);   // some things are made when they are first needed
+            EXPECT_LT(base::Object::AliveCount(), objects + 250);   // some views are made when they are first needed
             EXPECT_EQ(base::Routine::AliveCount(), routines);
         }
         const base::Ref<BattleGameplay> present(player.Fight());

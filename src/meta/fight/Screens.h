@@ -4,6 +4,8 @@
 #include "rules/view/IBattleScreen.h"
 
 namespace screens {
+class BattleCardInfoPopupScreenPresenter;
+class PauseScreenPresenter;
 class ResumeScreenPresenter;
 class ResurrectionScreenPresenter;
 }   // namespace screens
@@ -11,6 +13,10 @@ class ResurrectionScreenPresenter;
 namespace meta {
 
 using engine::ScreenOf;
+inline constexpr ScreenOf<screens::PauseScreenPresenter, void()> PauseScreen;
+/// Implements battle::IBattleCardInfoPopup.
+inline constexpr ScreenOf<screens::BattleCardInfoPopupScreenPresenter, void(base::Ref<battle::IAbilityCard> card)>
+    BattleCardInfoPopup;
 inline constexpr ScreenOf<screens::ResumeScreenPresenter, bool()> ResumeScreen;   // true: on with the run
 inline constexpr ScreenOf<screens::ResurrectionScreenPresenter, battle::ResurrectionAnswer()> ResurrectionScreen;
 

@@ -9,6 +9,7 @@
 #include "screens/lobby/LoadingScreen.h"
 #include "screens/lobby/MetaNavigationScreen.h"
 #include "screens/lobby/PolicyScreen.h"
+#include "screens/lobby/Popups.h"
 #include "screens/lobby/TutorialMessageScreen.h"
 
 namespace screens {
@@ -21,8 +22,13 @@ void AddLobby(engine::Host& host) {
     AddScreen(host, meta::PreloadingScreen, UiLayers::Loading);
     AddScreen(host, meta::FadeScreen, UiLayers::Fade);
     AddScreen(host, meta::PolicyScreen, UiLayers::UpperPopupStack);
-    AddScreen(host, meta::TutorialMessageScreen, UiLayers::DefaultOverlay);
+    AddScreen(host, meta::TutorialMessageScreen,
+              {UiLayers::DefaultOverlay, {{"BattleMessage", UiLayers::DefaultOverlay}}});
     AddScreen(host, meta::MetaNavigationScreen, UiLayers::HeaderOverlay);
+    AddScreen(host, meta::ChangeDeckPopup, UiLayers::PopupStack);
+    AddScreen(host, meta::HeroPreviewScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::CompleteScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::InfoScreen, UiLayers::PopupStack);
 }
 
 }   // namespace screens

@@ -1,0 +1,107 @@
+#include "screens/fight/ResurrectionScreen.h"
+
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "base/log/EngineLog.h"
+#include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "meta/player/Screens.h"
+#include "meta/run/Run.h"
+#include "platform/device/IDevice.h"
+
+namespace screens {
+
+void ResurrectionScreenPresenter::Show() {
+    if (_secondsLeft == 0) _secondsLeft = _resurrectionService.ResurrectionTimerDuration();
+    ResumeTimer();
+}
+
+bool ResurrectionScreenPresenter::AdAvailable() const {
+    return !_resurrectionService.Resurrected() && _advertisementService.IsRewardedAvailable() &&
+           _device.IsNetworkReachable();
+}
+
+// The seconds
+
+void ResurrectionScreenPresenter::ResumeTimer() {
+    _timer = CancellationSource(VisibilityCt());
+    const CancellationToken ct = _timer.Token();
+    auto& view = View();
+    view.ResurrectionText->SetParameter("Price", std::to_string(_resurrectionService.CurrentResurrectionCost()));
+    view.ResurrectionText->Localize();
+    view.AdvertisementButton->Owner().SetActive(AdAvailable());
+    engine::OnClickForeach(
+        *view.CancelButton, [this] { Answer({}); }, ct);
+    // They stop the timer, which ends these subscriptions: what they start must not end with them.
+    engine::OnClickForeach(
+        *view.ResurrectionButton, [this] { Forget(PayWithHard(), "a resurrection for gems"); }, ct);
+    engine::OnClickForeach(
+        *view.AdvertisementButton, [this] { Forget(WatchAd(), "a resurrection for an advertisement"); }, ct);
+    view.Timer->SetRange(0, _secondsLeft);
+    _audio.Play(view.TimerEvent, ct);
+    Forget(RunTimer(_secondsLeft, ct), "the last seconds");
+}
+
+Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct) {
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        _frames,
+        [this, seconds](float share) {
+            _secondsLeft = seconds * (1 - share);
+            View().Timer->SetValue(seconds - _secondsLeft);
+            View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
+        },
+        seconds, ct, Timing::Update, TimeKind::Unscaled);
+    Answer({});
+}
+
+void ResurrectionScreenPresenter::StopTimer() { _timer.Cancel(); }
+
+// The two ways back
+
+bool ResurrectionScreenPresenter::TryResurrectByHard() {
+    const int cost = _resurrectionService.CurrentResurrectionCost();
+    if (!_currencyService.TryPay(meta::CurrencyType::Hard, cost, "ForResurrection")) return false;
+    _resurrectionService.OnResurrection();
+    Answer({.Success = true, .ForHard = true});
+    return true;
+}
+
+Task<> ResurrectionScreenPresenter::PayWithHard() {
+    if (TryResurrectByHard()) co_return;
+    StopTimer();
+    const CancellationToken ct = VisibilityCt();
+    // However the offer ends, the player gets his seconds back.
+    try {
+        co_await meta::HardOfferScreen.AskAsync(Navigation(), ct, _resurrectionService.CurrentResurrectionCost());
+    } catch (const std::exception&) {
+        EngineLog::Error(std::current_exception(), "the offer of gems");
+    } catch (const OperationCancelled&) {
+        ct.ThrowIfCancelled();
+    }
+    ResumeTimer();
+    TryResurrectByHard();
+}
+
+Task<> ResurrectionScreenPresenter::WatchAd() {
+    if (!AdAvailable()) co_return;
+    StopTimer();
+    const CancellationToken ct = VisibilityCt();
+    bool isEarned = false;
+    try {
+        isEarned = co_await _advertisementService.ShowRewardAsync();
+    } catch (const std::exception&) {
+        EngineLog::Error(std::current_exception(), "an advertisement");
+    } catch (const OperationCancelled&) {
+    }
+    ct.ThrowIfCancelled();
+    ResumeTimer();
+    if (!isEarned) co_return;
+    _resurrectionService.OnResurrection();
+    Answer({.Success = true});
+}
+
+}   // namespace screens

@@ -1,0 +1,75 @@
+#pragma once
+#include <optional>
+
+#include "engine/ui/Screen.h"
+#include "meta/fight/Screens.h"
+#include "platform/audio/Audio.h"
+#include "platform/templates/ContentName.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
+
+namespace meta {
+class IAdvertisementService;
+class ICurrencyService;
+class IResurrectionService;
+}   // namespace meta
+namespace platform {
+class IDevice;
+}
+
+namespace screens {
+using namespace base;
+
+class ResurrectionScreen final : public engine::ScreenView<ResurrectionScreenPresenter> {
+public:
+    platform::Handle<platform::Button> CancelButton, ResurrectionButton, AdvertisementButton;
+    platform::Handle<platform::Slider> Timer;   // fills as time passes
+    platform::Handle<platform::Text> TimerText;
+    platform::Handle<platform::LocalizedText> ResurrectionText;
+    platform::SoundName TimerEvent;
+    BOOST_DESCRIBE_CLASS(ResurrectionScreen, (),
+                         (CancelButton, ResurrectionButton, AdvertisementButton, Timer, TimerText, ResurrectionText,
+                          TimerEvent),
+                         (), ())
+};
+
+/// The hero is dead, and some seconds are left to bring him back: for gems, or once in a run for an advertisement. The
+/// seconds stand still while the player pays.
+class ResurrectionScreenPresenter final : public engine::Screen<ResurrectionScreen, battle::ResurrectionAnswer> {
+public:
+    ResurrectionScreenPresenter(meta::IResurrectionService& resurrectionService,
+                                meta::ICurrencyService& currencyService,
+                                meta::IAdvertisementService& advertisementService, platform::IDevice& device,
+                                platform::Audio& audio, Frames& frames)
+        : _resurrectionService(resurrectionService),
+          _currencyService(currencyService),
+          _advertisementService(advertisementService),
+          _device(device),
+          _audio(audio),
+          _frames(frames) {}
+
+    void Show();
+    void Hide() { StopTimer(); }
+
+private:
+    bool AdAvailable() const;
+    void ResumeTimer();
+    Task<> RunTimer(float seconds, CancellationToken ct);
+    void StopTimer();
+    bool TryResurrectByHard();
+    Task<> PayWithHard();
+    Task<> WatchAd();
+
+    meta::IResurrectionService& _resurrectionService;
+    meta::ICurrencyService& _currencyService;
+    meta::IAdvertisementService& _advertisementService;
+    platform::IDevice& _device;
+    platform::Audio& _audio;
+    Frames& _frames;
+    float _secondsLeft = 0;
+    CancellationSource _timer;   // the buttons work while it runs
+};
+
+}   // namespace screens

@@ -1,0 +1,69 @@
+#include "screens/lobby/Popups.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/player/Player.h"
+#include "platform/device/IDevice.h"
+
+namespace screens {
+
+void ChangeDeckPopupPresenter::Show() {
+    const auto leadTo = [this](meta::MetaScreenType tab, meta::TabFocus focus) {
+        return [this, tab, focus] {
+            Answer();
+            _gameplay.SwitchScreen(tab, focus);
+        };
+    };
+    engine::OnClickForeach(*View().ShopButton, leadTo(meta::MetaScreenType::Shop, meta::ShopAnchor::Booster),
+                           VisibilityCt());
+    engine::OnClickForeach(*View().DeckButton, leadTo(meta::MetaScreenType::Deck, {}), VisibilityCt());
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+}
+
+void HeroPreviewScreenPresenter::Show() {
+    engine::OnClickForeach(
+        *View().GoToHeroesButton,
+        [this] {
+            Answer();
+            _gameplay.SwitchScreen(meta::MetaScreenType::Hero);
+        },
+        VisibilityCt());
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+}
+
+void CompleteScreenPresenter::Show() {
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().ReviewButton,
+        [this] {
+            if (!View().Link.empty()) _device.OpenAddress(View().Link + _device.AppId());
+        },
+        VisibilityCt());
+}
+
+const InfoScreen::Page& InfoScreen::GetPage(meta::ScreenType type) const {
+    const auto page = std::ranges::find(Pages, type, &Page::ScreenType);
+    if (page != Pages.end()) return *page;
+    throw std::invalid_argument("There is no " + std::to_string(static_cast<int>(type)) + " config");
+}
+
+void InfoScreenPresenter::Show(meta::ScreenType type) {
+    const auto& page = View().GetPage(type);
+    const bool isLegend = type == meta::ScreenType::LegendScreen;
+    View().Title->SetTerm(page.TitleText);
+    View().Info->Owner().SetActive(!isLegend);
+    View().Legend->SetActive(isLegend);
+    if (!isLegend) {
+        View().Info->SetTerm(page.InfoText);
+        _screenInfo.ScreenOpened(type);
+    }
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+}
+
+}   // namespace screens

@@ -1,0 +1,94 @@
+#pragma once
+// The lobby's popups that say one thing and offer a way or two.
+#include "engine/ui/Screen.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "meta/lobby/Screens.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/LocalizedText.h"
+
+namespace meta {
+class IScreenInfoService;
+}
+namespace platform {
+class IDevice;
+}
+
+namespace screens {
+using namespace base;
+
+class ChangeDeckPopup final : public engine::ScreenView<ChangeDeckPopupPresenter> {
+public:
+    platform::Handle<platform::Button> ShopButton, DeckButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(ChangeDeckPopup, (), (ShopButton, DeckButton, CloseButton), (), ())
+};
+
+/// After two lost runs: other cards may help.
+class ChangeDeckPopupPresenter final : public engine::Screen<ChangeDeckPopup> {
+public:
+    explicit ChangeDeckPopupPresenter(meta::IMetaGameplay& gameplay) : _gameplay(gameplay) {}
+    void Show();
+
+private:
+    meta::IMetaGameplay& _gameplay;
+};
+
+class HeroPreviewScreen final : public engine::ScreenView<HeroPreviewScreenPresenter> {
+public:
+    platform::Handle<platform::Button> GoToHeroesButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(HeroPreviewScreen, (), (GoToHeroesButton, CloseButton), (), ())
+};
+
+/// There are other heroes.
+class HeroPreviewScreenPresenter final : public engine::Screen<HeroPreviewScreen> {
+public:
+    explicit HeroPreviewScreenPresenter(meta::IMetaGameplay& gameplay) : _gameplay(gameplay) {}
+    void Show();
+
+private:
+    meta::IMetaGameplay& _gameplay;
+};
+
+class CompleteScreen final : public engine::ScreenView<CompleteScreenPresenter> {
+public:
+    platform::Handle<platform::Button> CloseButton, ReviewButton;
+    std::string Link;   // the store's page, up to the id of the game; empty: there is none
+    BOOST_DESCRIBE_CLASS(CompleteScreen, (), (CloseButton, ReviewButton, Link), (), ())
+};
+
+/// The last dungeon of all is passed.
+class CompleteScreenPresenter final : public engine::Screen<CompleteScreen> {
+public:
+    explicit CompleteScreenPresenter(platform::IDevice& device) : _device(device) {}
+    void Show();
+
+private:
+    platform::IDevice& _device;
+};
+
+class InfoScreen final : public engine::ScreenView<InfoScreenPresenter> {
+public:
+    struct Page {
+        meta::ScreenType ScreenType{};
+        std::string TitleText, InfoText;   // terms
+        BOOST_DESCRIBE_CLASS(Page, (), (ScreenType, TitleText, InfoText), (), ())
+    };
+    const Page& GetPage(meta::ScreenType type) const;
+
+    platform::Handle<platform::LocalizedText> Title, Info;
+    platform::Handle<platform::SceneObject> Legend;   // what the doors of a run mean
+    platform::Handle<platform::Button> CloseButton;
+    std::vector<Page> Pages;
+    BOOST_DESCRIBE_CLASS(InfoScreen, (), (Title, Info, Legend, CloseButton, Pages), (), ())
+};
+
+/// Explains a screen, or the map of a run.
+class InfoScreenPresenter final : public engine::Screen<InfoScreen> {
+public:
+    explicit InfoScreenPresenter(meta::IScreenInfoService& screenInfo) : _screenInfo(screenInfo) {}
+    void Show(meta::ScreenType page);
+
+private:
+    meta::IScreenInfoService& _screenInfo;
+};
+
+}   // namespace screens
