@@ -42,12 +42,12 @@ struct Advertisements : Economy {
 
 }   // namespace
 
-TEST_F(Economy, a_player_reaches_level_5_by_upgrades_alone) {
+TEST_F(Economy, upgrades_alone_raise_the_player_until_every_card_is_at_its_highest_level) {
     auto& cards = Game.Get<IPlayerCardsService>();
     auto& level = Game.Get<IExperienceLevelService>();
     for (const auto& card : cards.UnAvailableCards()) cards.AddCard(card->Type(), 1, CardObtaining::Battle);
-    for (const auto& card : cards.AvailableCards()) cards.AddCard(card->Type(), 20, CardObtaining::Battle);
-    Purse.ChangeCurrencyValue(CurrencyType::Soft, 20'000, "test");
+    for (const auto& card : cards.AvailableCards()) cards.AddCard(card->Type(), 10'000, CardObtaining::Battle);
+    Purse.ChangeCurrencyValue(CurrencyType::Soft, 1'000'000'000, "test");
     const int hard = Purse.Hard().Value();
 
     const auto upgradeOne = [&] {
@@ -62,6 +62,14 @@ TEST_F(Economy, a_player_reaches_level_5_by_upgrades_alone) {
     while (level.CurrentLevel() < 5) ASSERT_TRUE(upgradeOne()) << "stuck at level " << level.CurrentLevel();
     EXPECT_EQ(level.CurrentLevelHp(), 56);
     EXPECT_EQ(Purse.Hard().Value() - hard, 10 + 10 + 10 + 40);
+
+    while (upgradeOne()) {}
+    for (const auto& card : cards.AvailableCards()) {
+        const auto info = card->UpgradeInfo();
+        EXPECT_TRUE(info.MaxLevel || info.CurrencyType == CurrencyType::Hard)
+            << card->GetStats().Name << " stays at level " << info.CurrentLevel << ", the player at "
+            << level.CurrentLevel();
+    }
 }
 
 TEST_F(Economy, a_raised_card_brings_its_experience_before_it_costs_its_price) {

@@ -27,8 +27,8 @@ public:
 
     struct Purchase {
         bool Success = false;
-        /// What the player has got: his cards and purses have it already. Show it with `RewardScreen`, which must not
-        /// give it again. Currency stands in it as cards.
+        /// What the player has got: his cards and purses have it already. Show it with `RewardScreen`, which must
+        /// neither give nor count it again. Currency stands in it as cards.
         std::vector<CardReward> Rewards;
         /// Of real money: set it when the offer, too, has taken its note.
         std::optional<CompletionSource<bool>> Delivered;

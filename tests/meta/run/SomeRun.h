@@ -123,6 +123,7 @@ public:
         Universe.emplace(Dungeons);
         Restart();
     }
+    ~SomeRun() { Pending.WriteNow(); }   // else its routine would wait for a frame that never comes
 
     /// The program ends and begins anew, with what was saved.
     void Restart() {
