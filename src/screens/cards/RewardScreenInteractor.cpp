@@ -1,0 +1,35 @@
+#include "screens/cards/RewardScreenInteractor.h"
+
+#include "meta/player/Currency.h"
+
+namespace screens {
+
+std::vector<RewardScreenCardModel> RewardScreenInteractor::BuildModels(
+    std::span<const meta::CardReward> rewards) const {
+    std::vector<RewardScreenCardModel> models;
+    models.reserve(rewards.size());
+    for (const meta::CardReward& reward : rewards) models.push_back(BuildModel(reward));
+    return models;
+}
+
+RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward& reward) const {
+    const bool isCurrency = meta::IsCurrencyCard(reward.CardType);
+    const auto card = isCurrency ? nullptr : _playerCards.GetCardOrDefault(reward.CardType);
+    const bool isOwned = card && card->IsInPlayerLibrary();
+    const int level = isOwned ? card->GetStats().Level : 1;
+
+    RewardScreenCardModel model;
+    model.Stats = CardStats(_cards.GetDef(reward.CardType), level, _limits.LevelLimitReached(level));
+    model.RewardCount = reward.Count;
+    if (isCurrency) return model;
+    model.IsNew = !isOwned;
+    model.Info = _cards.GetUpgradeInfo(reward.CardType, (isOwned ? card->CurrentCount() : 0) + reward.Count, level);
+    model.CanPayUpgrade = _currency.CanPay(model.Info.CurrencyType, model.Info.Price);
+    return model;
+}
+
+void RewardScreenInteractor::ApplyReward(std::span<const meta::CardReward> rewards, meta::CardObtaining obtaining) {
+    for (const meta::CardReward& reward : rewards) _playerCards.AddCard(reward.CardType, reward.Count, obtaining);
+}
+
+}   // namespace screens
