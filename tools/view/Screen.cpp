@@ -1,28 +1,25 @@
-#include <fmt/format.h>
+#include <algorithm>
 
 #include "DemoScreen.h"
 #include "Kinds.h"
-#include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
+#include "engine/precedents/PrecedentUtils.h"
 #include "engine/ui/AddScreen.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
+#include "samples/Samples.h"
 
 namespace view {
 namespace {
 
-/// The one whose name is "Hero", "HeroScreen" or "HeroScreenPresenter".
-const engine::PrecedentInfo& FindScreen(const engine::PrecedentRegistry& registry, const std::string& name) {
+const samples::Sample& FindSample(const std::vector<samples::Sample>& all, const std::string& name) {
+    const auto found = std::ranges::find(all, name, &samples::Sample::Name);
+    if (found != all.end()) return *found;
     std::string known;
-    for (const engine::PrecedentInfo* info : registry.All()) {
-        for (const char* ending : {"", "Presenter", "ScreenPresenter"}) {
-            if (info->ShortName == name + ending) return *info;
-        }
-        known += fmt::format(" {}", info->ShortName);
-    }
-    throw std::runtime_error("There is no screen " + name + "; these are known:" + known);
+    for (const auto& sample : all) known += "\n  " + sample.Name;
+    throw std::runtime_error("There is no screen " + name + "; there are:" + known);
 }
 
 void Tap(engine::Host& host, const std::string& name) {
@@ -38,21 +35,23 @@ void Tap(engine::Host& host, const std::string& name) {
 void Screen(const Desk& desk) {
     // Preferences of its own, so that looking at a screen changes nobody's game, and the template of the demonstration.
     const TestContent content;
-    const platform::ContentPaths& paths = content.Paths();
     content.Add(platform::ContentPaths::Find().Content.parent_path() / "tools/view/content");
-    engine::Host host(paths, content.Preferences(), "en");
-    app::AddModules(host);
+    auto words = desk.Words;
+    const bool isRussian = !words.empty() && words.front() == "ru";
+    if (isRussian) words = words.subspan(1);
+    samples::SamplePlayer host(content, isRussian ? "ru" : "en", desk.Device.Size());
     engine::AddScreen<DemoScreenPresenter>(host, engine::UiLayers::DefaultStack);
-    host.Start();
-    host.Ui().SetScreen(desk.Device.Size());
 
     const auto pass = [&] {
         for (int i = 0; i < 60; ++i) host.Frames.RunFrame(1.f / 60);
     };
-    const auto& info = FindScreen(host.Module().Registry(), desk.Word(0, "a screen"));
-    const auto screen = host.Module().Build(std::string(info.Id), {})->Entry();
+    auto all = samples::All();
+    all.push_back({"Demo", [](samples::SamplePlayer& player) {
+                       return engine::Entry<engine::IScreen>(*engine::Build<DemoScreenPresenter>(player.Module(), {}));
+                   }});
+    const auto screen = FindSample(all, words.empty() ? "" : words.front()).Open(host);
     pass();
-    for (const std::string& name : desk.Words.subspan(1)) {
+    for (const std::string& name : words.subspan(std::min<std::size_t>(words.size(), 1))) {
         Tap(host, name);
         pass();
     }

@@ -14,6 +14,7 @@ class HeroPreviewScreenPresenter;
 class InfoScreenPresenter;
 class LoadingScreenPresenter;
 class MetaNavigationScreenPresenter;
+class NoInternetScreenPresenter;
 class PolicyScreenPresenter;
 class PreloadingScreenPresenter;
 class TutorialMessageScreenPresenter;
@@ -22,6 +23,10 @@ class WikiScreenPresenter;
 }   // namespace screens
 
 namespace meta {
+
+/// For what the network is missing.
+enum class NoInternetScreenType { Standart = 0, Leaderboard = 1, Shop = 2 };
+BOOST_DESCRIBE_ENUM(NoInternetScreenType, Standart, Leaderboard, Shop)
 
 /// What one caller wants otherwise than the message's own line in the configuration says.
 struct MessageShowParams {
@@ -42,6 +47,7 @@ inline constexpr ScreenOf<screens::UpdatePopupScreenPresenter, void()> UpdatePop
 /// Implements battle::ITutorialMessage. Ends when the player has read it, or by its opener's hand.
 inline constexpr ScreenOf<screens::TutorialMessageScreenPresenter, void(std::string id, MessageShowParams params)>
     TutorialMessageScreen;
+inline constexpr ScreenOf<screens::NoInternetScreenPresenter, void(NoInternetScreenType type)> NoInternetScreen;
 inline constexpr ScreenOf<screens::InfoScreenPresenter, void(ScreenType page)> InfoScreen;
 
 }   // namespace meta

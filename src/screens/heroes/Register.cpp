@@ -1,7 +1,23 @@
+#include "battle/view/statuses/StatusRow.h"
+#include "battle/view/units/UnitLooks.h"
+#include "engine/ui/AddScreen.h"
+#include "meta/shop/UiFormatConfig.h"
+#include "platform/device/IDevice.h"
+#include "platform/localization/Localization.h"
 #include "screens/Register.h"
+#include "screens/heroes/HeroEditScreen.h"
+#include "screens/heroes/HeroScreen.h"
 
 namespace screens {
 
-void AddHeroes(engine::Host&) {}
+void AddHeroes(engine::Host& host) {
+    using engine::UiLayers;
+    host.Components.Add<HeroStage>();
+    host.Components.Add<SkillIcons>();
+    host.Components.Add<HeroItemView>();
+    AddScreen(host, meta::HeroScreen, UiLayers::SubstrateOverlay);
+    AddScreen(host, meta::HeroEditScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::HeroSkillInfoPopup, UiLayers::UpperPopupStack);
+}
 
 }   // namespace screens

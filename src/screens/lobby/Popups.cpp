@@ -46,6 +46,17 @@ void CompleteScreenPresenter::Show() {
         VisibilityCt());
 }
 
+void NoInternetScreenPresenter::Show(meta::NoInternetScreenType type) {
+    const auto& configs = View().Configs;
+    const auto texts = std::ranges::find(configs, type, &NoInternetScreen::NoInternetScreenConfig::ScreenType);
+    if (texts == configs.end()) throw std::out_of_range("NoInternetScreen.xml has no texts for this place");
+    View().Title->SetTerm(texts->Title);
+    View().Description->SetTerm(texts->Description);
+    View().CloseButtonText->SetTerm(texts->CloseButtonText);
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+}
+
 const InfoScreen::Page& InfoScreen::GetPage(meta::ScreenType type) const {
     const auto page = std::ranges::find(Pages, type, &Page::ScreenType);
     if (page != Pages.end()) return *page;

@@ -65,6 +65,26 @@ private:
     platform::IDevice& _device;
 };
 
+class NoInternetScreen final : public engine::ScreenView<NoInternetScreenPresenter> {
+public:
+    struct NoInternetScreenConfig {
+        meta::NoInternetScreenType ScreenType{};
+        std::string Title = "KEY_INTERNET_PROBLEM_TITLE", Description = "KEY_INTERNET_PROBLEM_DESCRIPTION",
+                    CloseButtonText = "KEY_LACKOFCURRENCYSCREEN_OK";
+        BOOST_DESCRIBE_CLASS(NoInternetScreenConfig, (), (ScreenType, Title, Description, CloseButtonText), (), ())
+    };
+    platform::Handle<platform::LocalizedText> Title, Description, CloseButtonText;
+    platform::Handle<platform::Button> CloseButton;
+    std::vector<NoInternetScreenConfig> Configs;
+    BOOST_DESCRIBE_CLASS(NoInternetScreen, (), (Title, Description, CloseButtonText, CloseButton, Configs), (), ())
+};
+
+/// What the player wants to do needs a network.
+class NoInternetScreenPresenter final : public engine::Screen<NoInternetScreen> {
+public:
+    void Show(meta::NoInternetScreenType type);
+};
+
 class InfoScreen final : public engine::ScreenView<InfoScreenPresenter> {
 public:
     struct Page {
@@ -89,6 +109,19 @@ public:
 
 private:
     meta::IScreenInfoService& _screenInfo;
+};
+
+class WikiScreen final : public engine::ScreenView<WikiScreenPresenter> {
+public:
+    BOOST_DESCRIBE_CLASS(WikiScreen, (), (), (), ())
+};
+
+/// The lobby's last tab: a picture to rest at.
+class WikiScreenPresenter final : public engine::Screen<WikiScreen>, public virtual meta::IMetaFocusableScreen {
+public:
+    platform::SceneObject& UiRect() override { return View().Owner(); }
+    Task<> Focus(meta::TabFocus) override { return Task<>::Done(); }
+    void UnFocus() override {}
 };
 
 }   // namespace screens

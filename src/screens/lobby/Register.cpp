@@ -28,6 +28,8 @@ void AddLobby(engine::Host& host) {
     AddScreen(host, meta::ChangeDeckPopup, UiLayers::PopupStack);
     AddScreen(host, meta::HeroPreviewScreen, UiLayers::PopupStack);
     AddScreen(host, meta::CompleteScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::NoInternetScreen, UiLayers::UpperPopupStack);
+    AddScreen(host, meta::WikiScreen, UiLayers::SubstrateOverlay);
     AddScreen(host, meta::InfoScreen, UiLayers::PopupStack);
 }
 

@@ -43,7 +43,7 @@ UnitLooks::UnitLooks(platform::ContentPaths paths)
 
 const HeroSkinView& UnitLooks::Hero(const HeroLook& look) const {
     const auto found = std::ranges::find_if(_heroes, [&](const HeroSkinView& line) {
-        return line.SkinId == look.SkinId && (line.HeroId == look.HeroId || !look.SkinId.empty());
+        return look.SkinId.empty() ? line.HeroId == look.HeroId : line.SkinId == look.SkinId;
     });
     if (found != _heroes.end()) return *found;
     throw std::out_of_range(

@@ -15,7 +15,7 @@ namespace battle {
 
 /// How a hero is shown: a line of content/config/HeroViews.json.
 struct HeroSkinView {
-    std::string HeroId, SkinId;   // without a skin it is the hero's own look
+    std::string HeroId, SkinId;   // the first one of a hero is his own look
     std::string Figure;
     std::string Template = "units/Hero";
     BOOST_DESCRIBE_CLASS(HeroSkinView, (), (HeroId, SkinId, Figure, Template), (), ())

@@ -1,0 +1,69 @@
+#pragma once
+#include "meta/player/Screens.h"
+#include "screens/heroes/HeroStage.h"
+#include "screens/heroes/SkillIcons.h"
+
+namespace meta {
+class UiFormatConfig;
+}
+namespace platform {
+class IDevice;
+class Localization;
+}   // namespace platform
+
+namespace screens {
+
+/// A hero or a skin to choose from.
+class HeroItemView final : public platform::Component {
+public:
+    void Show(const std::string& picture, bool isAvailable, bool isSelected, bool isChosen);
+
+    platform::Handle<platform::Button> Button;
+    platform::Handle<platform::Image> Image;
+    platform::Handle<platform::SceneObject> Lock, Selection, Chosen;
+    BOOST_DESCRIBE_CLASS(HeroItemView, (), (Button, Image, Lock, Selection, Chosen), (), ())
+};
+
+class HeroEditScreen final : public engine::ScreenView<HeroEditScreenPresenter> {
+public:
+    std::vector<platform::Handle<HeroItemView>> Heroes, Skins;
+    platform::Handle<SkillIcons> Skills;
+    platform::Handle<HeroStage> Stage;
+    platform::Handle<platform::LocalizedText> HeroName, ChooseText;
+    platform::Handle<platform::Text> PriceText;
+    platform::Handle<platform::Button> MainButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(HeroEditScreen, (),
+                         (Heroes, Skins, Skills, Stage, HeroName, ChooseText, PriceText, MainButton, CloseButton), (),
+                         ())
+};
+
+/// All heroes and their skins: to look at, to choose, to buy.
+class HeroEditScreenPresenter final : public engine::Screen<HeroEditScreen> {
+public:
+    HeroEditScreenPresenter(meta::IHeroService& heroService, const meta::UiFormatConfig& formats,
+                            const platform::Localization& texts, platform::IDevice& device,
+                            battle::UnitLooks& looks);
+    void Show();
+
+private:
+    void DisplayHero(Ref<meta::OwnedHero> hero);
+    void DisplaySkin(Ref<meta::SkinModel> skin);
+    void SelectSkin(std::size_t index);
+    void Update();
+    std::string PictureOf(const meta::SkinModel& skin) const;
+
+    Task<> ChooseOrBuy();
+    void ChooseSkin();
+    /// Whether the price can be paid now. What is missing is offered first.
+    Task<bool> PrepareForBuy(const meta::PricedItem& item);
+
+    meta::IHeroService& _heroService;
+    const meta::UiFormatConfig& _formats;
+    const platform::Localization& _texts;
+    platform::IDevice& _device;
+    battle::UnitLooks& _looks;
+    Ref<meta::OwnedHero> _selectedHero;
+    Ref<meta::SkinModel> _selectedSkin;
+};
+
+}   // namespace screens

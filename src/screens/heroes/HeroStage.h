@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Component.h"
+#include "platform/ui/Scenery.h"
+
+namespace battle {
+class UnitLooks;
+}
+namespace meta {
+class SkinModel;
+}
+
+namespace screens {
+using namespace base;
+
+/// The hero on a scene of its own, who turns with the finger.
+class HeroStage final : public platform::Component,
+                        public platform::IDragBegin,
+                        public platform::IDrag {
+public:
+    explicit HeroStage(battle::UnitLooks& looks) : _looks(looks) {}
+
+    void SetHero(const meta::SkinModel& skin);
+
+    bool OnDragBegin(const platform::PointerEvent&) override { return true; }
+    void OnDrag(const platform::PointerEvent& event) override;
+
+private:
+    battle::UnitLooks& _looks;
+    platform::Handle<platform::Scenery> _scene;
+    float _dragRotateSpeed = 0.3f;   // degrees for each unit that the finger moves
+    std::string _figure;
+    float _turn = 0;
+    BOOST_DESCRIBE_CLASS(HeroStage, (), (), (), (_scene, _dragRotateSpeed))
+};
+
+}   // namespace screens

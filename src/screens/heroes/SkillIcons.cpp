@@ -1,0 +1,45 @@
+#include "screens/heroes/SkillIcons.h"
+
+#include "battle/view/statuses/StatusRow.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "platform/scene/SceneObject.h"
+
+namespace screens {
+
+constexpr int kAboveAll = 82;   // over every popup, below the messages
+
+void SkillIcons::Show(std::span<const Ref<meta::SkillModel>> skills) {
+    _skills.assign(skills.begin(), skills.end());
+    for (std::size_t i = 0; i < _buttons.size(); ++i) {
+        _buttons[i]->Owner().SetActive(i < _skills.size());
+        if (i >= _skills.size()) continue;
+        if (const auto* look = _looks.Find(_skills[i]->Status->ClassName())) _icons[i]->SetSprite("status/" + look->Icon);
+    }
+}
+
+void SkillIcons::Bind(engine::IPrecedentNavigation& navigation, CancellationToken ct) {
+    for (std::size_t i = 0; i < _buttons.size(); ++i) {
+        engine::OnClickForeach(
+            *_buttons[i], [this, i, &navigation, ct] { return Tell(i, navigation, ct); }, ct);
+    }
+}
+
+Task<> SkillIcons::Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct) {
+    const auto place = _buttons[index]->Owner().Place().Position();
+    _layers[index]->SetOrder(kAboveAll);
+    try {
+        co_await meta::HeroSkillInfoPopup.AskAsync(navigation, ct, _skills[index]->Description, {place.x, place.y});
+    } catch (const OperationCancelled&) {
+    }
+    _layers[index]->DropOrder();
+}
+
+void HeroSkillInfoPopupScreenPresenter::Show(std::string description, glm::vec2 place) {
+    View().Description->SetTerm(std::move(description));
+    auto& panel = View().Panel->Place();
+    panel.SetPosition({panel.Position().x, place.y, 0});
+    engine::OnClickForeach(
+        *View().BackgroundButton, [this] { Answer(); }, VisibilityCt());
+}
+
+}   // namespace screens

@@ -1,0 +1,17 @@
+#pragma once
+// Every screen of the game, a file for each feature. `view screen NAME` draws one; a test opens them all.
+#include "samples/FightSamples.h"
+#include "samples/HeroesSamples.h"
+#include "samples/LobbySamples.h"
+#include "samples/PlayerSamples.h"
+
+namespace samples {
+
+inline std::vector<Sample> All() {
+    std::vector<Sample> all;
+    for (auto&& feature : {LobbySamples(), PlayerSamples(), HeroesSamples(), FightSamples()})
+        all.insert(all.end(), feature.begin(), feature.end());
+    return all;
+}
+
+}   // namespace samples
