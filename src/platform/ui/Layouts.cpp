@@ -56,8 +56,10 @@ bool LineLayout::Arrange() {
     const float share = _share && count ? (room - gaps) / float(count) : 0;
     float free = _share ? 0 : room - length - gaps;
     if (SceneObject* rest = _rest.Get(); rest && TakesPart(*rest)) {
-        moved |= Resize(*rest->Rect(), _axis, std::max(0.f, rest->Rect()->Size()[_axis] + free));
-        free = 0;
+        const float left = std::max(0.f, rest->Rect()->Size()[_axis] + free);
+        const float taken = _restMost > 0 ? std::min(left, _restMost) : left;
+        moved |= Resize(*rest->Rect(), _axis, taken);
+        free = left - taken;
     }
 
     float at = before, gap = _gap;

@@ -34,9 +34,10 @@ protected:
     Across _across = Across::Middle;
     bool _share = false;         // children divide the whole length evenly
     Handle<SceneObject> _rest;   // this child takes what the others leave
+    float _restMost = 0;         // but no more than this, if it is given
     bool _fit = false;           // its own length follows the children
 
-    BOOST_DESCRIBE_CLASS(LineLayout, (), (), (_gap, _padding, _along, _across, _share, _rest, _fit), ())
+    BOOST_DESCRIBE_CLASS(LineLayout, (), (), (_gap, _padding, _along, _across, _share, _rest, _restMost, _fit), ())
 };
 
 /// Children from left to right.

@@ -2,22 +2,49 @@
 #include "battle/ui/card/CardView.h"
 #include "battle/ui/card/CardViewConfig.h"
 #include "battle/ui/card/FakeCardsStackController.h"
+#include "battle/ui/widgets/DragArrowController.h"
+#include "battle/ui/widgets/MessageController.h"
+#include "engine/assets/SettingsLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "engine/ui/ScreenPool.h"
 #include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
+#include "platform/services/Analytics.h"
+#include "screens/cards/CardDeckInfoPopup.h"
+#include "screens/cards/CardDeckScreen.h"
 #include "screens/cards/RewardScreen.h"
 
 namespace screens {
 
 void AddCards(engine::Host& host) {
     using engine::UiLayers;
-    host.Services->Single<RewardScreenInteractor>();
-    host.Components.Add<RewardController>();
-    host.Components.Add<RewardCollectionView>();
+    Container& services = *host.Services;
+    services.Single<RewardScreenInteractor>();
+    services.Single<CardDeckScreenInteractor>();
+    engine::AddSettings<SortsAndFiltersConfigs>(services, services.Get<engine::SettingsAssets>(),
+                                                "SortsAndFiltersConfigs");
+
+    platform::ComponentTable& table = host.Components;
+    table.Add<RewardController>();
+    table.Add<RewardCollectionView>();
+    table.Add<CardGestures>();
+    table.Add<DeckAreas>();
+    table.Add<CardController>();
+    table.Add<CardLibraryController>();
+    table.Add<DeckSlotController>();
+    table.Add<SortButton>();
+    table.Add<FilterButton>();
+    table.Add<SortsView>();
+    table.Add<FiltersView>();
+
     AddScreen(host, meta::RewardScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::CardDeckScreen, UiLayers::SubstrateOverlay);
+    AddScreen(host, CardDeckInfoPopup, UiLayers::PopupStack);
+    AddScreen(host, LevelUpInfoPopup, UiLayers::UpperPopupStack);
 }
 
 }   // namespace screens

@@ -1,0 +1,143 @@
+#pragma once
+#include <optional>
+
+#include "engine/ui/Screen.h"
+#include "engine/ui/ScreenUtils.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "platform/audio/Audio.h"
+#include "platform/templates/ContentName.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
+#include "screens/cards/CardDeckScreenInteractor.h"
+
+namespace battle {
+class CardAttributesView;
+class CardInfoView;
+class CardView;
+class CardViewConfig;
+}   // namespace battle
+namespace meta {
+class ICurrencyService;
+class IExperienceLevelService;
+}   // namespace meta
+namespace platform {
+class CanvasGroup;
+}
+
+namespace screens {
+
+class CardDeckInfoPopupScreenPresenter;
+class LevelUpInfoPopupScreenPresenter;
+
+/// What the player gets with a new level.
+struct LevelUpInfo {
+    int CurrentLevel = 0, PrevHp = 0, CurrentHp = 0, HardValue = 0, CurrentCardLevelLimit = 0;
+    bool LevelLimitChanged = false;
+};
+
+inline constexpr engine::ScreenOf<CardDeckInfoPopupScreenPresenter, void(Ref<CardInLibrary> card)> CardDeckInfoPopup;
+inline constexpr engine::ScreenOf<LevelUpInfoPopupScreenPresenter, void(LevelUpInfo info)> LevelUpInfoPopup;
+
+class CardDeckInfoPopupScreen final : public engine::ScreenView<CardDeckInfoPopupScreenPresenter> {
+public:
+    platform::Handle<battle::CardView> CardView;
+    platform::Handle<battle::CardAttributesView> AttributesView;
+    platform::Handle<battle::CardInfoView> CardInfoView;
+    platform::Handle<platform::CanvasGroup> CardTone;   // of all that tells of the card
+    platform::Handle<platform::Text> CardsInDeck;
+    platform::Handle<platform::SceneObject> AvailableCardPanel, UnavailableCardPanel;
+
+    // A card that he has
+    platform::Handle<platform::Text> CurrentLevelText, NextLevelText, Copies;
+    platform::Handle<platform::SceneObject> NextLevel, MaxLevelPanel;
+    platform::Handle<platform::Slider> CardLevelSlider, HeroExperienceSlider;
+    platform::Handle<platform::Image> MainStatIcon;
+    platform::Handle<platform::LocalizedText> MainStatUnits;
+    platform::Handle<platform::Text> MainStatValue, MainStatValueUpgrade, HeroLevel, HeroExperience,
+        HeroExperienceUpgrade;
+    platform::Handle<platform::Button> UpgradeButton;
+    platform::Handle<platform::LocalizedText> UpgradeButtonText;
+    platform::Handle<platform::LocalizedText> LevelLimitInfo;   // in place of the button
+
+    // One that he has not
+    platform::Handle<platform::LocalizedText> AvailabilityText;
+    platform::TextName AnywhereText, DungeonText;
+    platform::Handle<platform::Button> ToShopButton;
+
+    platform::Handle<platform::Button> HideSelfButton;
+    platform::Handle<platform::SceneObject> UpgradeHint, CloseHint;   // of the lesson
+    platform::TextName CardsInDeckFormat;
+    platform::SoundName CardUpgradeEvent = "event:/UI/card_upgrade";
+    BOOST_DESCRIBE_CLASS(CardDeckInfoPopupScreen, (),
+                         (CardView, AttributesView, CardInfoView, CardTone, CardsInDeck, AvailableCardPanel,
+                          UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel,
+                          CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
+                          MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
+                          UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
+                          HideSelfButton, UpgradeHint, CloseHint, CardsInDeckFormat, CardUpgradeEvent),
+                         (), ())
+};
+
+/// A card to be read, and upgraded if it is his. The library may be built anew below it: it keeps its card.
+class CardDeckInfoPopupScreenPresenter final : public engine::Screen<CardDeckInfoPopupScreen>,
+                                               public virtual meta::IUpgradeCardPopup {
+public:
+    CardDeckInfoPopupScreenPresenter(CardDeckScreenInteractor& interactor, meta::ICurrencyService& currency,
+                                     meta::IExperienceLevelService& level, meta::ILevelLimitService& limits,
+                                     meta::IMetaGameplay& gameplay, battle::CardViewConfig& looks,
+                                     platform::Localization& texts, platform::Audio& audio)
+        : _interactor(interactor),
+          _currency(currency),
+          _level(level),
+          _limits(limits),
+          _gameplay(gameplay),
+          _looks(looks),
+          _texts(texts),
+          _audio(audio) {}
+
+    void Show(Ref<CardInLibrary> card);
+    void Hide() { _subscriptions.clear(); }
+
+    Task<> WaitUntilUpgrade() override;
+    void ShowCloseHint() override { View().CloseHint->SetActive(true); }
+
+private:
+    void SetLevelViews();
+    void ShowUpgrade(const CardStats& stats);
+    void ShowAvailability(const CardStats& stats);
+    Task<> OnUpgradeClick();
+    void LevelUp();
+
+    CardDeckScreenInteractor& _interactor;
+    meta::ICurrencyService& _currency;
+    meta::IExperienceLevelService& _level;
+    meta::ILevelLimitService& _limits;
+    meta::IMetaGameplay& _gameplay;
+    battle::CardViewConfig& _looks;
+    platform::Localization& _texts;
+    platform::Audio& _audio;
+    Ref<CardInLibrary> _card;
+    std::vector<Subscription> _subscriptions;
+    std::optional<base::CompletionSource<>> _upgraded;   // only while the lesson waits for it
+};
+
+class LevelUpInfoPopupScreen final : public engine::ScreenView<LevelUpInfoPopupScreenPresenter> {
+public:
+    platform::Handle<platform::Button> HideSelfButton;
+    platform::Handle<platform::Text> Level, OldHp, NewHp, HardReward;
+    platform::Handle<platform::LocalizedText> UpgradeLevelInfo, LevelLimit;
+    std::string HardFormat = "<sprite name=hard_icon> {0}";
+    BOOST_DESCRIBE_CLASS(LevelUpInfoPopupScreen, (),
+                         (HideSelfButton, Level, OldHp, NewHp, HardReward, UpgradeLevelInfo, LevelLimit, HardFormat),
+                         (), ())
+};
+
+class LevelUpInfoPopupScreenPresenter final : public engine::Screen<LevelUpInfoPopupScreen> {
+public:
+    void Show(LevelUpInfo info);
+};
+
+}   // namespace screens

@@ -1,0 +1,330 @@
+#include "screens/cards/CardDeckScreen.h"
+
+#include "battle/ui/widgets/DragArrowController.h"
+#include "battle/ui/widgets/MessageController.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Currency.h"
+#include "platform/localization/Localization.h"
+#include "platform/services/Analytics.h"
+#include "rules/abilities/CardType.h"
+#include "screens/cards/CardDeckInfoPopup.h"
+
+namespace screens {
+
+namespace {
+
+// What the lesson has him take out of the deck, and what he puts in.
+constexpr CardType kTutorialCardRemove = CardType::BasicAttack, kTutorialCardAdd = CardType::Healing;
+
+constexpr int kOverTheVeil = 201;
+
+void Complete(std::optional<base::CompletionSource<>>& wait) {
+    if (wait) wait->TrySetResult();
+}
+
+}   // namespace
+
+CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& interactor,
+                                                 meta::IPlayerCardsService& playerCards, meta::IMetaGameplay& gameplay,
+                                                 const meta::ICurrencyService& currency, platform::Localization& texts,
+                                                 platform::IAnalytics& analytics, platform::Audio& audio)
+    : _interactor(interactor),
+      _playerCards(playerCards),
+      _gameplay(gameplay),
+      _currency(currency),
+      _texts(texts),
+      _analytics(analytics),
+      _audio(audio),
+      _filterGate(New<engine::UsingSyncGate>(
+          [this] {
+              if (HasView()) View().Filters->SetActive(false);
+          },
+          [this] {
+              if (HasView()) View().Filters->SetActive(true);
+          })),
+      _sortGate(New<engine::UsingSyncGate>(
+          [this] {
+              if (HasView()) View().Sorts->SetActive(false);
+          },
+          [this] {
+              if (HasView()) View().Sorts->SetActive(true);
+          })) {}
+
+void CardDeckScreenPresenter::Show() {
+    _whileShown.clear();
+    _whileShown.push_back(View().Sorts->Chosen.Subscribe([this](CardsSortMode mode) {
+        _interactor.Sort(mode);
+        ShowLibrary(true);
+    }));
+    _whileShown.push_back(View().Filters->Toggled.Subscribe([this](CardsFilterMode filter) {
+        _interactor.HandleFilterAndApply(filter);
+        ShowLibrary(true);
+    }));
+    engine::OnClickForeach(
+        *View().InfoButton,
+        [this] { meta::InfoScreen.Open(Context(), VisibilityCt(), meta::ScreenType::CardDeckScreen); }, VisibilityCt());
+}
+
+// ---- The tab
+
+Task<> CardDeckScreenPresenter::Focus(meta::TabFocus) {
+    _interactor.Initialize(View().DefaultCardsSortMode);
+    for (int i = 0; i < int(View().Slots.size()); ++i) BindSlot(i);
+    for (const auto& card : View().Library->Cards()) BindCard(*card);
+    View().NotEnoughCardMessage->SetActive(false);
+
+    const auto rebuild = [this] {   // the page stays
+        _interactor.SortByCurrentMode();
+        ShowLibrary(false);
+    };
+    _whileFocused.clear();
+    _whileFocused.push_back(_interactor.SlotsChanged.Subscribe([this] { UpdateSlots(); }));
+    _whileFocused.push_back(
+        _interactor.DeckChanged.Subscribe([this] { View().CurrentDeckName->SetText(_interactor.DeckName()); }));
+    _whileFocused.push_back(_texts.Changed.Subscribe(rebuild));
+    _whileFocused.push_back(_playerCards.UpgradeCardEvent().Subscribe(rebuild));
+
+    View().CurrentDeckName->SetText(_interactor.DeckName());
+    ShowLibrary(true);
+    UpdateSlots();
+    _isFocused = true;
+    return Task<>::Done();
+}
+
+void CardDeckScreenPresenter::UnFocus() {
+    if (!std::exchange(_isFocused, false)) return;
+    _whileFocused.clear();
+    View().Sorts->Hide();
+    View().Filters->Hide();
+    View().Library->Hide();
+    for (const auto& card : View().Library->Cards()) card->Gestures().Stop();
+    for (const auto& slot : View().Slots) slot->Gestures().Stop();
+    _interactor.Dispose();
+}
+
+/// A deck that is not full cannot be stored. The player may leave without his changes if the stored one is.
+Task<bool> CardDeckScreenPresenter::TryUnFocus() {
+    if (!_isFocused || _interactor.TrySaveDeck()) co_return true;
+    const bool canLeave = _interactor.DeckFull();
+    View().NotEnoughCardMessage->SetActive(true);
+    View().CanLeaveMessage->SetActive(canLeave);
+    View().NotFullDeckMessage->SetActive(!canLeave);
+    View().CancelChangesButton->SetInteractable(canLeave);
+    const auto answer = co_await FirstOf(View().CancelChangesButton->Clicks().NextAsync(VisibilityCt()),
+                                         View().ContinueChangesButton->Clicks().NextAsync(VisibilityCt()));
+    View().NotEnoughCardMessage->SetActive(false);
+    co_return canLeave&& answer.Index == 0;
+}
+
+void CardDeckScreenPresenter::ShowLibrary(bool resetTier) {
+    View().Library->Show(_interactor.CardsInLibrary(), resetTier);
+    View().Sorts->SetMode(_interactor.CurrentSortMode());
+    View().Filters->SetFilters(_interactor.ActiveFilters());
+}
+
+void CardDeckScreenPresenter::UpdateSlots() {
+    const auto& cards = _interactor.DeckSlots();
+    for (std::size_t i = 0; i < cards.size(); ++i) View().Slots[i]->SetCard(cards[i].Get());
+    View().CardCountText->SetText(std::to_string(_interactor.FillSlotsCount()) + "<color=mute><size=70%>/" +
+                                  std::to_string(cards.size()) + "</size></color>");
+    View().Library->UpdateAllControllers();
+}
+
+// ---- Cards under the finger
+
+void CardDeckScreenPresenter::BindCard(CardController& card) {
+    const auto canAdd = [&card] {
+        return card.Card() && card.Card()->Model().IsInPlayerLibrary() && !card.Card()->CardLimitReach();
+    };
+    card.Gestures().Start({.Tap =
+                               [this, &card] {
+                                   if (!card.Card()) return;
+                                   card.SetSeen();
+                                   ForgetCosmetic(ShowInfo(card.Card()), "a card's popup");
+                               },
+                           .DoubleTap =
+                               [this, &card, canAdd] {
+                                   if (!canAdd() || !_interactor.HasEmptySlot()) return;
+                                   _audio.Play(card.CardDownEvent);
+                                   AddCard(card.Card());
+                               },
+                           .CanPickUp = canAdd,
+                           .PickUp = [this, &card] { _audio.Play(card.CardUpEvent); },
+                           .Drop =
+                               [this, &card](DropPlace place) {
+                                   _audio.Play(card.CardDownEvent);
+                                   if (place == DropPlace::Deck) AddCard(card.Card());
+                               }},
+                          *View().Areas);
+}
+
+/// A card leaves its slot as soon as it is lifted. Dropped on the deck it goes back among its like.
+void CardDeckScreenPresenter::BindSlot(int index) {
+    DeckSlotController& slot = *View().Slots[index];
+    const auto cardHere = [this, index] { return _interactor.DeckSlots()[index]; };
+    const auto lifted = std::make_shared<Ref<CardInLibrary>>();
+    slot.Gestures().Start({.Tap =
+                               [this, cardHere] {
+                                   if (cardHere()) ForgetCosmetic(ShowInfo(cardHere()), "a card's popup");
+                               },
+                           .DoubleTap =
+                               [this, index, cardHere, &slot] {
+                                   if (!cardHere()) return;
+                                   _interactor.ClearSlot(index);
+                                   _audio.Play(slot.CardRemoveEvent);
+                                   Complete(_cardRemoved);
+                               },
+                           .CanPickUp = [cardHere] { return bool(cardHere()); },
+                           .PickUp =
+                               [this, index, cardHere, lifted, &slot] {
+                                   _audio.Play(slot.CardUpEvent);
+                                   *lifted = cardHere();
+                                   _interactor.ClearSlot(index);
+                               },
+                           .Drop =
+                               [this, lifted, &slot](DropPlace place) {
+                                   const auto card = std::exchange(*lifted, {});
+                                   if (place == DropPlace::Elsewhere) {
+                                       _audio.Play(slot.CardRemoveEvent);
+                                       Complete(_cardRemoved);
+                                   } else {
+                                       _audio.Play(slot.CardDownEvent);
+                                       _interactor.TryAddCardToEmptySlot(card);
+                                   }
+                               }},
+                          *View().Areas);
+}
+
+void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {
+    if (!_interactor.TryAddCardToEmptySlot(card)) return;
+    _interactor.TrySaveDeck();
+    Complete(_cardAdded);
+}
+
+/// The stats bar waits while the popup is open, and gets back whatever it was before, however the popup ends.
+Task<> CardDeckScreenPresenter::ShowInfo(Ref<CardInLibrary> card) {
+    const bool wasInteractable = _gameplay.PlayerStatsInteractable();
+    _gameplay.SetPlayerStatsInteractable(false);
+    const auto popup =
+        engine::Entry<meta::IUpgradeCardPopup>(*CardDeckInfoPopup.Build(Context(), VisibilityCt(), std::move(card)));
+    if (_popupOpened) _popupOpened->TrySetResult(popup);
+    const Task<Ref<engine::IPrecedent>> closed = engine::WaitExitAsync(Ref<engine::IPrecedent>(popup));
+    co_await closed.EndAsync();
+    _gameplay.SetPlayerStatsInteractable(wasInteractable);
+    co_await closed;
+}
+
+// ---- The lesson
+
+void CardDeckScreenPresenter::SetInputBlocked(bool blocked) {
+    View().Library->SetBlocked(blocked);
+    for (const auto& slot : View().Slots) slot->Gestures().BlockDrag = slot->Gestures().BlockClick = blocked;
+    View().InfoButton->Owner().SetActive(!blocked);
+}
+
+void CardDeckScreenPresenter::ShowDeckHint() {
+    SetInputBlocked(true);
+    View().Back->SetActive(true);
+    View().TopCanvas->SetOrder(kOverTheVeil);
+    View().TopArrow->SetActive(true);
+}
+void CardDeckScreenPresenter::HideDeckHint() {
+    View().Back->SetActive(false);
+    View().TopCanvas->DropOrder();
+    View().TopArrow->SetActive(false);
+}
+void CardDeckScreenPresenter::ShowCardsHint() {
+    View().Back->SetActive(true);
+    View().BottomCanvas->SetOrder(kOverTheVeil);
+    View().BottomArrow->SetActive(true);
+}
+void CardDeckScreenPresenter::HideCardsHint() {
+    View().Back->SetActive(false);
+    View().BottomCanvas->DropOrder();
+    View().BottomArrow->SetActive(false);
+}
+
+CardController& CardDeckScreenPresenter::NewCard() {
+    CardController* card =
+        View().Library->FindCard([](const CardInLibrary& one) { return one.Type() == kTutorialCardAdd; });
+    if (!card) throw std::runtime_error("The library does not have the card that the lesson is about");
+    return *card;
+}
+void CardDeckScreenPresenter::ShowNewCardHint() { NewCard().ShowFocusHint(true); }
+void CardDeckScreenPresenter::HideNewCardHint() { NewCard().ShowFocusHint(false); }
+
+void CardDeckScreenPresenter::ShowTutorialMessage(std::string id) {
+    if (id == "NeedDragToFreeSlot") _analytics.LogEvent("tutorial_meta_deck_management_43");
+    View().MessageController->Show(id);
+}
+Task<> CardDeckScreenPresenter::ShowTutorialMessageWithWaitClick(std::string id) {
+    if (id == "AboutDeck") _analytics.LogEvent("tutorial_meta_deck_42");
+    return View().MessageController->ShowUntilClick(std::move(id), VisibilityCt());
+}
+void CardDeckScreenPresenter::HideTutorialMessage() { View().MessageController->Hide(); }
+
+/// In the space of the arrow: the middle of an object, or of its left edge.
+glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object, bool atEdge) const {
+    const platform::RectArea area = object.Rect()->Area();
+    const glm::vec3 point(atEdge ? area.Min.x : area.Middle().x, area.Middle().y, 0);
+    return View().Viewport->Place().PointToLocal(object.Place().PointToWorld(point));
+}
+
+Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
+    const auto& cards = _interactor.DeckSlots();
+    int target = int(cards.size()) - 1;
+    while (target >= 0 && (!cards[target] || cards[target]->Type() != kTutorialCardRemove)) --target;
+    if (target < 0) throw std::runtime_error("The deck does not have the card that the lesson is about");
+    DeckSlotController& slot = *View().Slots[target];
+    const base::CompletionSource<> removed = _cardRemoved.emplace();
+    slot.Gestures().BlockDrag = false;
+    slot.ShowHint(true);
+    View().DragCardArrow->Show(PointOf(slot.Owner(), true), PointOf(*View().LibraryRect, false));
+    co_await removed.WaitAsync(VisibilityCt());
+    slot.Gestures().BlockDrag = true;
+    slot.ShowHint(false);
+    View().DragCardArrow->Hide();
+    _cardRemoved.reset();
+}
+
+Task<> CardDeckScreenPresenter::WaitForCardAddToSlot() {
+    CardController& card = NewCard();
+    const base::CompletionSource<> added = _cardAdded.emplace();
+    card.Gestures().BlockDrag = false;
+    card.ShowHint(true);
+    View().DragCardArrow->Show(PointOf(card.Owner(), true), PointOf(View().Slots.back()->Owner(), true));
+    co_await added.WaitAsync(VisibilityCt());
+    card.Gestures().BlockDrag = true;
+    card.ShowHint(false);
+    View().DragCardArrow->Hide();
+    _cardAdded.reset();
+}
+
+/// Better a card that he can pay for now: the lesson waits until it is upgraded.
+Task<Ref<meta::IUpgradeCardPopup>> CardDeckScreenPresenter::WaitOpenUpgradePopup() {
+    const auto canUpgrade = [](const CardInLibrary& card) {
+        return card.Model().UpgradeInfo().CanUpgrade() && !card.Model().LevelLimitReached();
+    };
+    CardController* card = View().Library->FindCard([&](const CardInLibrary& one) {
+        const auto info = one.Model().UpgradeInfo();
+        return canUpgrade(one) && _currency.CanPay(info.CurrencyType, info.Price);
+    });
+    if (!card) card = View().Library->FindCard(canUpgrade);
+    if (!card) throw std::runtime_error("Not found upgradable cards");
+    card->ShowHint(true);
+    card->ShowUpgradeArrow(true);
+    card->Gestures().BlockClick = false;
+    const base::CompletionSource<Ref<meta::IUpgradeCardPopup>> opened = _popupOpened.emplace();
+    const auto popup = co_await opened.WaitAsync(VisibilityCt());
+    card->ShowHint(false);
+    card->ShowUpgradeArrow(false);
+    card->Gestures().BlockClick = true;
+    _popupOpened.reset();
+    co_return popup;
+}
+
+void CardDeckScreenPresenter::SetActiveTierButtons(bool active) { View().Library->SetActiveTierButtons(active); }
+void CardDeckScreenPresenter::FinishTutorial() { SetInputBlocked(false); }
+
+}   // namespace screens

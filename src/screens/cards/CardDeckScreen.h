@@ -1,0 +1,110 @@
+#pragma once
+#include <optional>
+
+#include "engine/ui/Screen.h"
+#include "engine/ui/UsingSyncGate.h"
+#include "meta/cards/Screens.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "screens/cards/CardLibraryController.h"
+#include "screens/cards/SortsAndFilters.h"
+
+namespace battle {
+class DragArrowController;
+class MessageController;
+}   // namespace battle
+
+namespace screens {
+
+class CardDeckScreen final : public engine::ScreenView<CardDeckScreenPresenter> {
+public:
+    std::vector<platform::Handle<DeckSlotController>> Slots;   // ten
+    platform::Handle<CardLibraryController> Library;
+    platform::Handle<DeckAreas> Areas;
+    platform::Handle<SortsView> Sorts;
+    platform::Handle<FiltersView> Filters;
+    CardsSortMode DefaultCardsSortMode = CardsSortMode::NewCardFirst;
+    platform::Handle<platform::Text> CurrentDeckName, CardCountText;
+    platform::Handle<platform::Button> InfoButton;
+
+    // Leaving with an empty slot
+    platform::Handle<platform::SceneObject> NotEnoughCardMessage;
+    platform::Handle<platform::SceneObject> CanLeaveMessage, NotFullDeckMessage;   // one of them stands in it
+    platform::Handle<platform::Button> CancelChangesButton, ContinueChangesButton;
+
+    // The lesson
+    platform::Handle<battle::MessageController> MessageController;
+    platform::Handle<battle::DragArrowController> DragCardArrow;
+    platform::Handle<platform::SceneObject> Viewport;   // in whose space the arrow goes
+    platform::Handle<platform::SceneObject> Back;       // dims what is not spoken of
+    platform::Handle<platform::Canvas> TopCanvas, BottomCanvas;
+    platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
+    BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
+                         (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
+                          InfoButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage, CancelChangesButton,
+                          ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back, TopCanvas,
+                          BottomCanvas, TopArrow, BottomArrow, LibraryRect),
+                         (), ())
+};
+
+/// The tab where the player builds his deck: ten slots above, all cards below. What he changes is stored as soon as no
+/// slot is empty.
+class CardDeckScreenPresenter final : public engine::Screen<CardDeckScreen>, public virtual meta::IDeckScreenPresenter {
+public:
+    CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
+                            meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
+                            platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio);
+
+    void Show();
+
+    // The tab
+    platform::SceneObject& UiRect() override { return View().Transform(); }
+    Task<> Focus(meta::TabFocus focus) override;
+    void UnFocus() override;
+    Task<bool> TryUnFocus() override;
+
+    // The lesson
+    engine::IUsingSyncGate& FilterGate() override { return *_filterGate; }
+    engine::IUsingSyncGate& SortGate() override { return *_sortGate; }
+    void ShowDeckHint() override;
+    void HideDeckHint() override;
+    void ShowCardsHint() override;
+    void HideCardsHint() override;
+    void ShowNewCardHint() override;
+    void HideNewCardHint() override;
+    void ShowTutorialMessage(std::string id) override;
+    Task<> ShowTutorialMessageWithWaitClick(std::string id) override;
+    void HideTutorialMessage() override;
+    Task<> WaitForSlotEmpty() override;
+    Task<> WaitForCardAddToSlot() override;
+    Task<Ref<meta::IUpgradeCardPopup>> WaitOpenUpgradePopup() override;
+    void SetActiveTierButtons(bool active) override;
+    void FinishTutorial() override;
+
+private:
+    void BindSlot(int index);
+    void BindCard(CardController& card);
+    void AddCard(const Ref<CardInLibrary>& card);
+    void ShowLibrary(bool resetTier);
+    void UpdateSlots();
+    Task<> ShowInfo(Ref<CardInLibrary> card);
+    void SetInputBlocked(bool blocked);
+    CardController& NewCard();
+    glm::vec2 PointOf(const platform::SceneObject& object, bool atEdge) const;
+
+    CardDeckScreenInteractor& _interactor;
+    meta::IPlayerCardsService& _playerCards;
+    meta::IMetaGameplay& _gameplay;
+    const meta::ICurrencyService& _currency;
+    platform::Localization& _texts;
+    platform::IAnalytics& _analytics;
+    platform::Audio& _audio;
+    Ref<engine::UsingSyncGate> _filterGate, _sortGate;
+
+    bool _isFocused = false;
+    std::vector<Subscription> _whileFocused, _whileShown;
+    // Only while the lesson waits for it
+    std::optional<base::CompletionSource<>> _cardRemoved, _cardAdded;
+    std::optional<base::CompletionSource<Ref<meta::IUpgradeCardPopup>>> _popupOpened;
+};
+
+}   // namespace screens

@@ -1,0 +1,45 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "platform/ui/Button.h"
+#include "screens/cards/CardController.h"
+
+namespace screens {
+
+/// Shows the cards page by page, on the widgets that the template has.
+class CardLibraryController final : public platform::Component {
+public:
+    const std::vector<platform::Handle<CardController>>& Cards() const noexcept { return _cardControllers; }
+
+    /// `resetTier`: from the first page.
+    void Show(std::vector<Ref<CardInLibrary>> cards, bool resetTier);
+    void Hide();
+    void UpdateAllControllers();
+    /// Turns to the page with the last card that fits, and answers its widget; none if there is no such card.
+    CardController* FindCard(const std::function<bool(const CardInLibrary&)>& fits);
+
+    void SelectPrevTier() { SelectTier(_currentTier - 1); }
+    void SelectNextTier() { SelectTier(_currentTier + 1); }
+    void SetActiveTierButtons(bool active);
+    void SetBlocked(bool blocked);
+
+protected:
+    void OnCreate() override;
+
+private:
+    int LastTier() const;
+    void SelectTier(int tier);
+    void SetTier(int tier);
+    void UpdateTierButtons();
+
+    std::vector<platform::Handle<CardController>> _cardControllers;
+    platform::Handle<platform::Button> _prevTierButton, _nextTierButton;
+    std::vector<Ref<CardInLibrary>> _cards;
+    int _currentTier = 0;
+    bool _areTierButtonsActive = true;
+    Subscription _onPrev, _onNext;
+    BOOST_DESCRIBE_CLASS(CardLibraryController, (), (), (), (_cardControllers, _prevTierButton, _nextTierButton))
+};
+
+}   // namespace screens

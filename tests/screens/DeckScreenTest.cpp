@@ -1,0 +1,268 @@
+#include "CardsSketch.h"
+#include "SampleLobby.h"
+#include "meta/cards/Screens.h"
+#include "meta/player/Currency.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/Text.h"
+#include "rules/EnumText.h"
+#include "screens/cards/CardDeckInfoPopup.h"
+#include "screens/cards/CardDeckScreen.h"
+
+using namespace screens;
+using battle::CardType;
+using meta::CardObtaining;
+using enum battle::CardType;
+
+namespace {
+
+class Deck : public testing::Test, public CardsSketch {
+protected:
+    Deck() {
+        Program.Services->Instance<SampleLobby, meta::IMetaGameplay>(Lobby);
+        Get<meta::IDeckMetaService>().SetCurrentDeckCards(kCards);
+        Get<meta::IPlayerCardsService>().AddCard(Healing, 1, CardObtaining::Battle);
+        Tab = engine::Entry<meta::IDeckScreenPresenter>(*meta::CardDeckScreen.Build(Program.Module(), {}));
+        Pass(0.1f);
+        Forget(Tab->Focus({}), "the tab");
+        Pass(0.1f);
+    }
+
+    CardDeckScreen& View() { return *Program.Ui().Root().GetInChildren<CardDeckScreen>(); }
+    std::vector<CardType> Stored() { return Get<meta::IDeckMetaService>().CurrentDeck().Cards; }
+    /// What the ten places show, from left to right: "4 Strike ... -".
+    std::string Slots() {
+        std::string text;
+        for (const auto& slot : View().Slots) {
+            const platform::SceneObject& filled = *slot->Owner().Find("Slot/Filled");
+            text += filled.IsActive() ? filled.Find("Name")->Get<platform::Text>()->GetText().substr(0, 2) : "-";
+        }
+        return text;
+    }
+    /// The widget of a card on the open page.
+    CardController& Shown(CardType type) {
+        for (const auto& card : View().Library->Cards())
+            if (card->Card() && card->Card()->Type() == type) return *card;
+        throw std::runtime_error("The page does not show " + battle::EnumText(type));
+    }
+    std::string Page() {
+        std::string text;
+        for (const auto& card : View().Library->Cards())
+            if (card->Card()) text += battle::EnumText(card->Card()->Type()) + " ";
+        return text;
+    }
+    void Drag(const platform::SceneObject& from, const platform::SceneObject& to) {
+        const glm::vec2 start = PixelOf(from), end = PixelOf(to);
+        Program.Pointer().Down(0, start);
+        for (int step = 1; step <= 5; ++step) {
+            Program.Pointer().Move(0, glm::mix(start, end, float(step) / 5));
+            Pass(0.02f);
+        }
+        Program.Pointer().Up(0, end);
+        Pass(0.5f);   // longer than a tap waits for a second one
+    }
+    platform::SceneObject& Slot(int index) { return View().Slots.at(index)->Owner(); }
+    bool IsPopupOpen() { return Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>() != nullptr; }
+
+    const std::vector<CardType> kCards{BasicAttack,  BasicAttack, BasicAttack, BasicAttack, StrongAttack,
+                                       StrongAttack, Shield,      Shield,      Grenade,     Grenade};
+    Ref<SampleLobby> Lobby = New<SampleLobby>();
+    Ref<meta::IDeckScreenPresenter> Tab;
+};
+
+TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_stored_deck_alone) {
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+    Drag(Slot(2), *View().Library->Owner().Find("Cards"));
+    EXPECT_EQ(Slots(), "StStStPiPiShShGrGr-");
+    EXPECT_EQ(Stored(), kCards);
+
+    Drag(Shown(Healing).Owner(), Slot(0));   // anywhere on the deck
+    EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
+    EXPECT_EQ(std::ranges::count(Stored(), Healing), 1);   // stored as soon as it is full
+    EXPECT_FALSE(IsPopupOpen());
+}
+
+TEST_F(Deck, a_card_that_is_lifted_and_put_back_changes_nothing) {
+    Drag(Slot(8), Slot(1));
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+    EXPECT_FALSE(IsPopupOpen());
+
+    // Nor does a finger that the system takes away.
+    Program.Pointer().Down(0, PixelOf(Slot(8)));
+    Program.Pointer().Move(0, PixelOf(Slot(1)));
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGr-");
+    Program.Pointer().Cancel();
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+}
+
+TEST_F(Deck, two_quick_taps_move_a_card_and_one_opens_it) {
+    Tap(Slot(0));
+    Tap(Slot(0));
+    Pass(0.5f);
+    EXPECT_EQ(Slots(), "StStStPiPiShShGrGr-");
+    Tap(Shown(Healing).Owner());
+    Tap(Shown(Healing).Owner());
+    Pass(0.5f);
+    EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
+    EXPECT_FALSE(IsPopupOpen());
+
+    Tap(Slot(3));
+    Pass(0.5f);
+    EXPECT_TRUE(IsPopupOpen());
+    EXPECT_FALSE(Lobby->IsStatsBarOpen);
+    Tap(*Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>()->Owner().Find("Popup/Page/Sheet/Close"));
+    Pass(0.5f);
+    EXPECT_TRUE(Lobby->IsStatsBarOpen);
+}
+
+TEST_F(Deck, leaving_with_nine_cards_asks) {
+    const auto takeOut = [&] { Drag(Slot(0), *View().Library->Owner().Find("Cards")); };
+    takeOut();
+    auto leaving = Tab->TryUnFocus();
+    ASSERT_FALSE(leaving.IsDone());
+    Pass(0.3f);
+    Tap(View().ContinueChangesButton->Owner());
+    ASSERT_TRUE(leaving.IsDone());
+    EXPECT_FALSE(leaving.GetResult());
+    EXPECT_EQ(Slots(), "StStStPiPiShShGrGr-");
+
+    leaving = Tab->TryUnFocus();
+    Pass(0.3f);
+    Tap(View().CancelChangesButton->Owner());
+    ASSERT_TRUE(leaving.IsDone());
+    EXPECT_TRUE(leaving.GetResult());
+    Tab->UnFocus();
+    Forget(Tab->Focus({}), "the tab");
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+
+    // A new deck has nothing to go back to.
+    auto& decks = Get<meta::IDeckMetaService>();
+    decks.TryChangeDeck(decks.AddDeck());
+    EXPECT_EQ(Slots(), "----------");
+    leaving = Tab->TryUnFocus();
+    Pass(0.3f);
+    Tap(View().CancelChangesButton->Owner());
+    EXPECT_FALSE(leaving.IsDone());
+    Tap(View().ContinueChangesButton->Owner());
+    ASSERT_TRUE(leaving.IsDone());
+    EXPECT_FALSE(leaving.GetResult());
+}
+
+TEST_F(Deck, a_new_name_keeps_what_was_changed) {
+    Drag(Slot(0), *View().Library->Owner().Find("Cards"));
+    auto& decks = Get<meta::IDeckMetaService>();
+    ASSERT_TRUE(decks.TryChangeDeckName(decks.CurrentDeck().Name, "Ash"));
+    EXPECT_EQ(Slots(), "StStStPiPiShShGrGr-");
+    EXPECT_EQ(View().CurrentDeckName->GetText(), "Ash");
+}
+
+TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first) {
+    EXPECT_THAT(Page(), testing::StartsWith("Healing "));   // the newest
+    auto& rules = Get<CardDeckScreenInteractor>();
+    const auto types = [&] {
+        std::string text;
+        for (const auto& card : rules.CardsInLibrary()) text += battle::EnumText(card->Type()) + " ";
+        return text;
+    };
+    rules.Sort(CardsSortMode::OldCardFirst);
+    EXPECT_EQ(rules.CardsInLibrary().size(), 23u);
+    EXPECT_THAT(types(), testing::StartsWith("BasicAttack StrongAttack Grenade Shield Healing "));
+    rules.Sort(CardsSortMode::Alphabet);   // Grenade, Healing, Piercing Blow, Shield, Strike
+    EXPECT_THAT(types(), testing::StartsWith("Grenade Healing StrongAttack Shield BasicAttack "));
+    rules.Sort(CardsSortMode::ApCostDecrease);
+    EXPECT_THAT(types(), testing::Not(testing::StartsWith("BasicAttack")));
+
+    rules.HandleFilterAndApply(CardsFilterMode::AttributeFire);
+    EXPECT_THAT(types(), testing::StartsWith("Grenade "));
+    rules.HandleFilterAndApply(CardsFilterMode::RarityEpic);
+    EXPECT_THAT(rules.CardsInLibrary(), testing::SizeIs(2));   // Bomb, FireBall
+    rules.HandleFilterAndApply(CardsFilterMode::RarityCommon);
+    EXPECT_THAT(rules.CardsInLibrary(), testing::SizeIs(3));
+    for (const auto filter : std::vector(rules.ActiveFilters())) rules.HandleFilterAndApply(filter);
+    EXPECT_EQ(rules.CardsInLibrary().size(), 23u);
+}
+
+TEST_F(Deck, pages_end_where_the_cards_end) {
+    EXPECT_FALSE(View().Owner().Find("Controls/Previous")->IsActive());
+    Tap("Controls/Next");
+    Tap("Controls/Next");
+    EXPECT_EQ(std::ranges::count(Page(), ' '), 7);   // 23 cards, eight on a page
+    EXPECT_FALSE(View().Owner().Find("Controls/Next")->IsActive());
+    // Seen cards are new no more.
+    EXPECT_FALSE(Card(Healing).IsNew());
+}
+
+/// The upgrade sorts the library anew below the popup, which goes on with its card.
+TEST_F(Deck, a_card_is_upgraded_until_the_players_level_holds_it_back) {
+    Get<meta::IPlayerCardsService>().AddCard(Grenade, 30, CardObtaining::Battle);
+    Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Soft, 5000, "test");
+    Tap(Slot(9));
+    Pass(0.6f);
+    auto& popup = *Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>();
+    const int before = Card(Grenade).GetStats().MainValue;
+    Tap(popup.UpgradeButton->Owner());
+    Pass(0.3f);
+    EXPECT_EQ(Card(Grenade).GetStats().Level, 2);
+    EXPECT_EQ(popup.MainStatValue->GetText(), std::to_string(Card(Grenade).GetStats().MainValue));
+    EXPECT_GT(Card(Grenade).GetStats().MainValue, before);
+    EXPECT_EQ(Slot(9).Find("Slot/Filled/Line/Value")->Get<platform::Text>()->GetText(), popup.MainStatValue->GetText());
+
+    ASSERT_TRUE(Card(Grenade).LevelLimitReached());
+    EXPECT_FALSE(popup.UpgradeButton->Owner().IsActive());
+    EXPECT_TRUE(popup.LevelLimitInfo->Owner().IsActive());
+}
+
+TEST_F(Deck, a_missing_card_says_where_it_is_found) {
+    auto& rules = Get<CardDeckScreenInteractor>();
+    const auto read = [&](CardType type) {
+        const auto popup =
+            CardDeckInfoPopup.Open(Program.Module(), {}, New<CardInLibrary>(Ref<meta::ICardModel>(&Card(type)), rules));
+        Pass(0.3f);
+        const std::string text = Find("Missing/Where").Get<platform::Text>()->GetText();
+        popup->Dispose();
+        Pass(0.3f);
+        return text;
+    };
+    const auto& texts = Get<platform::Localization>();
+    const std::string dungeon = read(FireBall);
+    EXPECT_THAT(dungeon, testing::HasSubstr(Card(FireBall).DungeonIndex()));
+    EXPECT_NE(read(Pray), dungeon);
+    EXPECT_EQ(read(FireBall), dungeon);   // nothing of the special card is left in it
+    EXPECT_EQ(read(Kick), texts.Text("KEY_CARD_WHERE_ANYWHERE"));
+}
+
+/// The steps of the lesson, each done by a finger.
+TEST_F(Deck, the_lesson_leads_through_the_tab) {
+    Get<meta::IPlayerCardsService>().AddCard(Grenade, 30, CardObtaining::Battle);
+    Tab->ShowDeckHint();
+    Tab->HideDeckHint();
+    Drag(Slot(9), *View().Library->Owner().Find("Cards"));   // nothing but the asked for can be moved
+    Tap(Slot(9));
+    Pass(0.5f);
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+    EXPECT_FALSE(IsPopupOpen());
+
+    const auto emptied = Tab->WaitForSlotEmpty();
+    Pass(0.3f);
+    Drag(Slot(3), *View().Library->Owner().Find("Cards"));
+    EXPECT_TRUE(emptied.IsDone());
+    const auto added = Tab->WaitForCardAddToSlot();
+    Drag(Shown(Healing).Owner(), Slot(9));
+    EXPECT_TRUE(added.IsDone());
+    EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
+
+    const auto opened = Tab->WaitOpenUpgradePopup();
+    Tap(Shown(Grenade).Owner());
+    Pass(0.6f);
+    ASSERT_TRUE(opened.IsDone());
+    const auto upgraded = opened.GetResult()->WaitUntilUpgrade();
+    Tap(Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>()->UpgradeButton->Owner());
+    EXPECT_TRUE(upgraded.IsDone());
+    opened.GetResult()->ShowCloseHint();
+    Tab->FinishTutorial();
+    opened.GetResult()->Dispose();
+    Pass(0.3f);
+    Drag(Slot(9), Slot(0));
+    EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
+}
+
+}   // namespace
