@@ -1,5 +1,6 @@
 #pragma once
 // Every screen of the game, a file for each feature. `view screen NAME` draws one; a test opens them all.
+#include "samples/CardsSamples.h"
 #include "samples/FightSamples.h"
 #include "samples/HeroesSamples.h"
 #include "samples/LobbySamples.h"
@@ -9,7 +10,7 @@ namespace samples {
 
 inline std::vector<Sample> All() {
     std::vector<Sample> all;
-    for (auto&& feature : {LobbySamples(), PlayerSamples(), HeroesSamples(), FightSamples()})
+    for (auto&& feature : {LobbySamples(), PlayerSamples(), CardsSamples(), HeroesSamples(), FightSamples()})
         all.insert(all.end(), feature.begin(), feature.end());
     return all;
 }

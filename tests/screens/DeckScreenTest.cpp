@@ -1,10 +1,10 @@
 #include "CardsSketch.h"
-#include "SampleLobby.h"
 #include "meta/cards/Screens.h"
 #include "meta/player/Currency.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Text.h"
 #include "rules/EnumText.h"
+#include "samples/SampleLobby.h"
 #include "screens/cards/CardDeckInfoPopup.h"
 #include "screens/cards/CardDeckScreen.h"
 
@@ -18,7 +18,7 @@ namespace {
 class Deck : public testing::Test, public CardsSketch {
 protected:
     Deck() {
-        Program.Services->Instance<SampleLobby, meta::IMetaGameplay>(Lobby);
+        Program.Services->Borrow<samples::Lobby, meta::IMetaGameplay>(Lobby);
         Get<meta::IDeckMetaService>().SetCurrentDeckCards(kCards);
         Get<meta::IPlayerCardsService>().AddCard(Healing, 1, CardObtaining::Battle);
         Tab = engine::Entry<meta::IDeckScreenPresenter>(*meta::CardDeckScreen.Build(Program.Module(), {}));
@@ -65,7 +65,7 @@ protected:
 
     const std::vector<CardType> kCards{BasicAttack,  BasicAttack, BasicAttack, BasicAttack, StrongAttack,
                                        StrongAttack, Shield,      Shield,      Grenade,     Grenade};
-    Ref<SampleLobby> Lobby = New<SampleLobby>();
+    samples::Lobby Lobby;
     Ref<meta::IDeckScreenPresenter> Tab;
 };
 
@@ -108,10 +108,10 @@ TEST_F(Deck, two_quick_taps_move_a_card_and_one_opens_it) {
     Tap(Slot(3));
     Pass(0.5f);
     EXPECT_TRUE(IsPopupOpen());
-    EXPECT_FALSE(Lobby->IsStatsBarOpen);
+    EXPECT_FALSE(Lobby.Interactable);
     Tap(*Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>()->Owner().Find("Popup/Page/Sheet/Close"));
     Pass(0.5f);
-    EXPECT_TRUE(Lobby->IsStatsBarOpen);
+    EXPECT_TRUE(Lobby.Interactable);
 }
 
 TEST_F(Deck, leaving_with_nine_cards_asks) {

@@ -22,7 +22,18 @@ const samples::Sample& FindSample(const std::vector<samples::Sample>& all, const
     throw std::runtime_error("There is no screen " + name + "; there are:" + known);
 }
 
+/// A button by its name, or a place in pixels: "540,900". "540,900>540,300" is a drag that still goes on.
 void Tap(engine::Host& host, const std::string& name) {
+    if (const auto comma = name.find(','); comma != std::string::npos) {
+        const glm::vec2 pixel(std::stof(name), std::stof(name.substr(comma + 1)));
+        host.Pointer().Down(0, pixel);
+        const auto way = name.find('>');
+        if (way == std::string::npos) return host.Pointer().Up(0, pixel);
+        const std::string end = name.substr(way + 1);
+        host.Pointer().Move(0, {std::stof(end), std::stof(end.substr(end.find(',') + 1))});
+        return;
+    }
+    host.Ui().Arrange();
     const platform::SceneObject* object = host.Ui().Root().Find(name);
     if (!object) throw std::runtime_error("Nothing on the screen is called " + name);
     const glm::vec2 middle = host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
@@ -52,7 +63,7 @@ void Screen(const Desk& desk) {
     const auto screen = FindSample(all, words.empty() ? "" : words.front()).Open(host);
     pass();
     for (const std::string& name : words.subspan(std::min<std::size_t>(words.size(), 1))) {
-        Tap(host, name);
+        if (name != "wait") Tap(host, name);
         pass();
     }
 

@@ -67,6 +67,7 @@ public:
     platform::TextName AnywhereText, DungeonText;
     platform::Handle<platform::Button> ToShopButton;
 
+    platform::Handle<platform::Text> Coins, Gems;   // what he has, where the bar above the lobby shows it
     platform::Handle<platform::Button> HideSelfButton;
     platform::Handle<platform::SceneObject> UpgradeHint, CloseHint;   // of the lesson
     platform::TextName CardsInDeckFormat;
@@ -77,7 +78,7 @@ public:
                           CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
-                          HideSelfButton, UpgradeHint, CloseHint, CardsInDeckFormat, CardUpgradeEvent),
+                          Coins, Gems, HideSelfButton, UpgradeHint, CloseHint, CardsInDeckFormat, CardUpgradeEvent),
                          (), ())
 };
 

@@ -28,7 +28,8 @@ void Complete(std::optional<base::CompletionSource<>>& wait) {
 CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& interactor,
                                                  meta::IPlayerCardsService& playerCards, meta::IMetaGameplay& gameplay,
                                                  const meta::ICurrencyService& currency, platform::Localization& texts,
-                                                 platform::IAnalytics& analytics, platform::Audio& audio)
+                                                 platform::IAnalytics& analytics, platform::Audio& audio,
+                                                 platform::UserInterface& ui)
     : _interactor(interactor),
       _playerCards(playerCards),
       _gameplay(gameplay),
@@ -36,6 +37,7 @@ CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& inter
       _texts(texts),
       _analytics(analytics),
       _audio(audio),
+      _ui(ui),
       _filterGate(New<engine::UsingSyncGate>(
           [this] {
               if (HasView()) View().Filters->SetActive(false);
@@ -266,6 +268,7 @@ void CardDeckScreenPresenter::HideTutorialMessage() { View().MessageController->
 
 /// In the space of the arrow: the middle of an object, or of its left edge.
 glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object, bool atEdge) const {
+    _ui.Arrange();   // the page may just have been turned
     const platform::RectArea area = object.Rect()->Area();
     const glm::vec3 point(atEdge ? area.Min.x : area.Middle().x, area.Middle().y, 0);
     return View().Viewport->Place().PointToLocal(object.Place().PointToWorld(point));

@@ -52,9 +52,11 @@ class CardDeckScreenPresenter final : public engine::Screen<CardDeckScreen>, pub
 public:
     CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
                             meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
-                            platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio);
+                            platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio,
+                            platform::UserInterface& ui);
 
     void Show();
+    void Hide() { UnFocus(); }   // the lobby may end while the tab is open
 
     // The tab
     platform::SceneObject& UiRect() override { return View().Transform(); }
@@ -98,6 +100,7 @@ private:
     platform::Localization& _texts;
     platform::IAnalytics& _analytics;
     platform::Audio& _audio;
+    platform::UserInterface& _ui;
     Ref<engine::UsingSyncGate> _filterGate, _sortGate;
 
     bool _isFocused = false;

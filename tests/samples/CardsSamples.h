@@ -1,0 +1,121 @@
+#pragma once
+#include "meta/cards/Screens.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Screens.h"
+#include "rules/abilities/CardType.h"
+#include "samples/SamplePlayer.h"
+#include "screens/cards/CardDeckInfoPopup.h"
+
+namespace samples {
+
+/// Some cards to upgrade, one at its limit, one that only gems upgrade, two new ones.
+inline void GiveCards(SamplePlayer& player) {
+    using enum battle::CardType;
+    auto& cards = player.Services->Get<meta::IPlayerCardsService>();
+    const auto add = [&](std::initializer_list<std::pair<battle::CardType, int>> won) {
+        for (const auto& [type, count] : won) cards.AddCard(type, count, meta::CardObtaining::Battle);
+    };
+    add({{Kick, 2}, {FireBall, 2}, {Pray, 1}, {SpearsLightning, 1}, {Blink, 5}, {Stun, 1}});
+    for (const auto& card : cards.AvailableCards()) card->SetSeen();
+    add({{Healing, 1}, {TitansWrath, 1}});
+    player.Services->Get<meta::IDeckMetaService>().SetCurrentDeckCards(
+        {BasicAttack, BasicAttack, Kick, Stun, StrongAttack, Blink, Shield, Shield, Grenade, FireBall});
+}
+
+/// As it stands in the lobby, between the two bars.
+inline Task<> FocusTab(Ref<meta::IMetaFocusableScreen> tab, Ref<engine::IScreen> stats, Ref<engine::IScreen> tabs) {
+    co_await engine::WaitShowAsync(tab);
+    co_await tab->Focus({});
+    co_await tab->ResultTask().EndAsync();
+    stats->Dispose();
+    tabs->Dispose();
+}
+inline Ref<engine::IScreen> OpenDeck(SamplePlayer& player) {
+    GiveCards(player);
+    const auto tab = engine::Entry<meta::IMetaFocusableScreen>(*meta::CardDeckScreen.Build(player.Module(), {}));
+    Forget(FocusTab(tab, meta::PlayerStatsScreen.Open(player.Module(), {}),
+                    meta::MetaNavigationScreen.Open(player.Module(), {}, meta::MetaScreenType::Deck)),
+           "the deck's tab");
+    return tab;
+}
+
+inline Task<> AnswerOf(Task<bool> question) { co_await question; }
+/// A step of the lesson about the deck.
+inline Ref<engine::IScreen> TeachDeck(SamplePlayer& player, std::function<Task<>(meta::IDeckScreenPresenter&)> step) {
+    const Ref<engine::IScreen> tab = OpenDeck(player);
+    player.Frames.RunFrame(0);
+    auto& deck = dynamic_cast<meta::IDeckScreenPresenter&>(*tab);
+    deck.ShowDeckHint();
+    deck.HideDeckHint();
+    Forget(step(deck), "the lesson about the deck");
+    return tab;
+}
+
+inline std::vector<Sample> CardsSamples() {
+    using enum battle::CardType;
+    const auto card = [](battle::CardType type) {
+        return [type](SamplePlayer& player) -> Ref<engine::IScreen> {
+            GiveCards(player);
+            const auto model = player.Services->Get<meta::IPlayerCardsService>().GetCardOrDefault(type);
+            return screens::CardDeckInfoPopup.Open(
+                player.Module(), {},
+                New<screens::CardInLibrary>(model, player.Services->Get<screens::CardDeckScreenInteractor>()));
+        };
+    };
+    return {{"Reward",
+             [](SamplePlayer& player) {
+                 return meta::RewardScreen.Open(
+                     player.Module(), {}, {{BasicAttack, 2}, {SpearsLightning, 3}, {Shield, 1}, {Pray, 1}, {Soft, 240}},
+                     false, meta::CardObtaining::Battle);
+             }},
+            {"Deck", OpenDeck},
+            {"Deck unfinished",
+             [](SamplePlayer& player) {
+                 return TeachDeck(player, [&player](meta::IDeckScreenPresenter& deck) {
+                     player.Services->Get<screens::CardDeckScreenInteractor>().ClearSlot(4);
+                     return AnswerOf(deck.TryUnFocus());
+                 });
+             }},
+            {"Deck taught",
+             [](SamplePlayer& player) {
+                 return TeachDeck(player, [](meta::IDeckScreenPresenter& deck) {
+                     deck.ShowDeckHint();
+                     return deck.ShowTutorialMessageWithWaitClick("AboutDeck");
+                 });
+             }},
+            {"Cards taught",
+             [](SamplePlayer& player) {
+                 return TeachDeck(player, [](meta::IDeckScreenPresenter& deck) {
+                     deck.ShowCardsHint();
+                     return deck.ShowTutorialMessageWithWaitClick("AboutCard");
+                 });
+             }},
+            {"New card taught",
+             [](SamplePlayer& player) {
+                 return TeachDeck(player, [](meta::IDeckScreenPresenter& deck) {
+                     deck.ShowNewCardHint();
+                     return deck.ShowTutorialMessageWithWaitClick("ThisIsNewCard");
+                 });
+             }},
+            {"Drag taught",
+             [](SamplePlayer& player) {
+                 return TeachDeck(player, [](meta::IDeckScreenPresenter& deck) {
+                     deck.ShowTutorialMessage("NeedFreeDeckSlot");
+                     return deck.WaitForSlotEmpty();
+                 });
+             }},
+            {"Card", card(Blink)},
+            {"Card special", card(Pray)},
+            {"Card missing", card(Bomb)},
+            {"LevelUp", [](SamplePlayer& player) {
+                 return screens::LevelUpInfoPopup.Open(player.Module(), {},
+                                                       {.CurrentLevel = 8,
+                                                        .PrevHp = 52,
+                                                        .CurrentHp = 56,
+                                                        .HardValue = 25,
+                                                        .CurrentCardLevelLimit = 5,
+                                                        .LevelLimitChanged = true});
+             }}};
+}
+
+}   // namespace samples
