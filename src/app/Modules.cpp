@@ -33,6 +33,7 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalCloudPlatform, ICloudPlatform>();
     services.Instance<LocalRemoteConfiguration, IRemoteConfiguration>(
         base::New<LocalRemoteConfiguration>(std::map<std::string, std::string>()));
+    services.Single<LocalDocumentStore, IDocumentStore>();
     services.Single<LocalAds, IAds>();
     services.Single<LocalNotifications, INotifications>();
     services.Single<LocalStore, IStore>();

@@ -5,12 +5,14 @@
 #include "base/log/EngineLog.h"
 #include "base/tasks/Wait.h"
 #include "battle/ui/Questions.h"
+#include "meta/endless/Leaderboard.h"
 
 /// Opens each screen, covers it with one that takes its place, uncovers it and ends it. Nothing may be said of it, and
 /// nothing may be left.
 TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
     const TestContent content;
     samples::SamplePlayer player(content);
+    player.Services->Get<meta::ILeaderboardService>();   // follows the player from now on
     std::set<std::string> complaints;
     std::string open;
     const int listener = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {

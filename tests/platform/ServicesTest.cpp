@@ -25,14 +25,16 @@ protected:
 TEST_F(LocalServices, documents_are_replaced_whole_and_survive_a_restart) {
     std::string id;
     {
-        LocalDocumentStore store(_folder / "documents.db");
+        Preferences preferences(_folder / "documents");
+        LocalDocumentStore store(preferences);
         id = store.NewDocumentId("players");
         Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Old", 1}}}), "writing");
         Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Rating", std::int64_t{1} << 40}}}),
                "writing");
         Forget(store.WriteAsync("players-banned", {id, {}}), "writing");
     }
-    LocalDocumentStore store(_folder / "documents.db");
+    Preferences preferences(_folder / "documents");
+    LocalDocumentStore store(preferences);
     const auto players = store.ReadAllAsync("players").GetResult();
     ASSERT_EQ(players.size(), 1u);
     EXPECT_EQ(players[0].Id, id);

@@ -1,6 +1,7 @@
 #pragma once
 // Every screen of the game, a file for each feature. `view screen NAME` draws one; a test opens them all.
 #include "samples/CardsSamples.h"
+#include "samples/EndlessSamples.h"
 #include "samples/FightSamples.h"
 #include "samples/HeroesSamples.h"
 #include "samples/LobbySamples.h"
@@ -10,8 +11,13 @@ namespace samples {
 
 inline std::vector<Sample> All() {
     std::vector<Sample> all;
-    for (auto&& feature : {LobbySamples(), PlayerSamples(), CardsSamples(), HeroesSamples(), FightSamples()})
-        all.insert(all.end(), feature.begin(), feature.end());
+    const auto add = [&all](std::vector<Sample> feature) { all.insert(all.end(), feature.begin(), feature.end()); };
+    add(LobbySamples());
+    add(PlayerSamples());
+    add(CardsSamples());
+    add(HeroesSamples());
+    add(FightSamples());
+    add(EndlessSamples());
     return all;
 }
 

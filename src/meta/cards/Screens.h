@@ -14,9 +14,10 @@ namespace meta {
 
 using engine::ScreenOf;
 inline constexpr ScreenOf<screens::CardDeckScreenPresenter, void()> CardDeckScreen;
-/// With `apply` the cards are given as the screen opens.
+/// When the player gets the cards that he is shown.
+enum class RewardGrant { Already, OnShow, Afterwards };
 inline constexpr ScreenOf<screens::RewardScreenPresenter,
-                          void(std::vector<CardReward> rewards, bool apply, CardObtaining obtaining)>
+                          void(std::vector<CardReward> rewards, RewardGrant grant, CardObtaining obtaining)>
     RewardScreen;
 
 }   // namespace meta

@@ -3,8 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "base/Clock.h"
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Fwd.h"
+#include "meta/shop/Boosters.h"
 #include "rules/BattleRun.h"
 
 namespace screens {
@@ -15,28 +17,59 @@ namespace meta {
 
 class EndlessDungeonGameplay;   // one battle, as a flow: ends with an EndlessBattleResult
 
+/// What a battle has changed. All of it has been given already; the lobby only shows it.
 struct EndlessBattleResult {
     bool Win = false;
-    int Rating = 0;   // the change that the battle earned
-    battle::DungeonRewards Rewards;
+    int RatingBefore = 0, Rating = 0;   // the second is the change
     int TurnsLeft = 0, MaxTurns = 0;
-
-    struct Log {   // for analytics
-        int Moves = 0, Hp = 0;
-        std::string PopularAbility;
-        std::vector<std::pair<CardType, int>> UsedAbilities;   // in the order of their first use
-    } LogStruct;
+    DungeonRewards Rewards;                // of the enemies
+    std::vector<CardReward> Cards;         // those of them that were cards
+    std::vector<CardReward> RatingCards;   // kinds that come with a rating
 };
 
 class IEndlessDungeonService : public virtual Object {
 public:
     virtual bool IsUnlocked() const = 0;
-    /// Empty: no dungeon opens it, and no lesson leads there.
-    virtual std::string DungeonIdWhenUnlock() const = 0;
-    virtual void HandleUncompletedBattle() = 0;   // on every arrival in the lobby
-    /// Gives what a battle has earned and shows it.
-    virtual Task<> ProcessResult(EndlessBattleResult result, engine::IPrecedentNavigation& navigation,
-                                 CancellationToken ct) = 0;
+    virtual std::string DungeonIdWhenUnlock() const = 0;   // passing it opens the tower
+    /// On every arrival in the lobby: a battle that was closed with the program counts as lost.
+    virtual void HandleUncompletedBattle() = 0;
+    virtual Task<> ShowResult(EndlessBattleResult result, engine::IPrecedentNavigation& navigation,
+                              CancellationToken ct) = 0;
+
+    bool IsBattlePopupShowed = false;   // since the program began
+};
+
+/// What players get who have a rating of this league.
+struct EndlessBooster {
+    int MinRating = 0, MaxRating = 0;   // both included
+    BoosterDef Def;
+    std::vector<CardReward> MandatoryCards;
+    bool Holds(int rating) const { return MinRating <= rating && rating <= MaxRating; }
+};
+
+/// Victories fill a counter. When it is full, the reward of the player's league is his; after that, victories do not
+/// count for some hours, unless he pays.
+class IEndlessBattleBoosterService : public virtual Object {
+public:
+    virtual const std::vector<EndlessBooster>& Models() const = 0;   // the lowest league first
+    virtual int NumberOfWins() const = 0;
+    virtual int MaxNumberOfWins() const = 0;
+    /// What the victories lead to. A full counter keeps the league in which it was filled.
+    virtual const EndlessBooster& CurrentBooster() const = 0;
+    virtual TimeSpan Cooldown() const = 0;   // what is left of it; 0: victories count
+    virtual int PriceToReset() const = 0;    // in gems; 0 without a cooldown
+    bool HasReward() const { return Cooldown() == TimeSpan() && NumberOfWins() >= MaxNumberOfWins(); }
+
+    virtual void ProcessLevelResult(LevelResult result) = 0;
+    /// Gives the reward and begins the cooldown, in one write. The answer is what the player has got, with currency as
+    /// cards; nothing if there is no reward yet.
+    virtual std::vector<CardReward> OpenCurrentBooster() = 0;
+    virtual std::vector<CardReward> GetRewardForBattle(int count) = 0;   // drawn, not given
+    virtual void ResetCooldown() = 0;
+
+    // Once in each cooldown, the player is asked whether he will fight for the rating alone.
+    virtual bool IsOpenBeforeFightPopup() const = 0;
+    virtual void MarkOpenPopupBeforeFight() = 0;
 };
 
 /// The tower's page as the lesson about it leads through it.
@@ -48,16 +81,5 @@ public:
     virtual void HideVictoriesHint() = 0;
 };
 inline constexpr engine::ScreenOf<screens::EndlessDungeonScreenPresenter, void()> EndlessDungeonScreen;
-
-/// The tower is shut.
-class NoEndless final : public virtual IEndlessDungeonService {
-public:
-    bool IsUnlocked() const override { return false; }
-    std::string DungeonIdWhenUnlock() const override { return {}; }
-    void HandleUncompletedBattle() override {}
-    Task<> ProcessResult(EndlessBattleResult, engine::IPrecedentNavigation&, CancellationToken) override {
-        return Task<>::Done();
-    }
-};
 
 }   // namespace meta

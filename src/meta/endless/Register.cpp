@@ -1,9 +1,48 @@
+#include "base/Random.h"
 #include "engine/Host.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
-#include "meta/endless/Endless.h"
+#include "meta/cards/Collection.h"
+#include "meta/endless/EndlessBattle.h"
+#include "meta/endless/EndlessBattleBoosterService.h"
+#include "meta/endless/EndlessDungeonGameplay.h"
+#include "meta/endless/EndlessDungeonService.h"
+#include "meta/endless/Leaderboard.h"
+#include "meta/heroes/Heroes.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "meta/run/LevelGenerators.h"
+#include "meta/shop/Offers.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/services/Analytics.h"
+#include "platform/services/Cloud.h"
 
 namespace meta {
+namespace {
 
-void AddEndless(engine::Host& host) { host.Services->Single<NoEndless, IEndlessDungeonService>(); }
+constexpr int kRoomsOfEachLeague = 20;
+
+}   // namespace
+
+void AddEndless(engine::Host& host) {
+    Container& services = *host.Services;
+    services.Single<LeaderboardService, ILeaderboardService>();
+    services.Single<EndlessBattleProgressService>();
+    services.Single<EndlessBattleBoosterService, IEndlessBattleBoosterService>();
+    services.Single<EndlessDungeonService, IEndlessDungeonService, EndlessDungeonService>();
+    host.Registry.Add<EndlessDungeonGameplay>();
+
+    host.Checks.Add("the endless mode", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] { services.Get<IEndlessBattleBoosterService>(); });
+        for (int i = 0; i < kRoomsOfEachLeague; ++i) {
+            report.Try([&] {
+                const auto generator =
+                    services.Get<ILevelGeneratorService>().GetLevelGenerator(GeneratorType::RatingFight);
+                const std::string fault = LevelGeneratorUtils::FindFault(generator->GetTemplate());
+                if (!fault.empty()) throw std::invalid_argument("config/EndlessLevels.json: " + fault);
+            });
+        }
+    });
+}
 
 }   // namespace meta

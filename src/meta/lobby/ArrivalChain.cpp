@@ -76,7 +76,7 @@ Task<> ArrivalChain::ShowResult(const Arrival& arrival) {
         _ui.ButtonNavigation().EnableInput();   // the news have a way into the shop
         co_await UpdatePopup.AskAsync(_navigation, _ct);
     } else if (const auto* battle = std::get_if<EndlessBattleResult>(&arrival)) {
-        co_await _endlessDungeonService.ProcessResult(*battle, _navigation, _ct);
+        co_await _endlessDungeonService.ShowResult(*battle, _navigation, _ct);
         co_await _ui.TryShowEndlessDungeonScreen();
     } else if (const auto* run = std::get_if<DungeonResult>(&arrival); run && EndsTheGame(*run)) {
         co_await CompleteScreen.AskAsync(_navigation, _ct);

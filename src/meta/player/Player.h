@@ -123,6 +123,8 @@ public:
     virtual const ReactiveProperty<int>& Rating() const = 0;
     virtual void SetNickname(std::string nickname) = 0;
     virtual void AddRating(int change) = 0;
+    virtual const std::string& CloudDocumentId() const = 0;   // of the player's entry in the leaderboard, or empty
+    virtual void SetCloudDocumentId(std::string id) = 0;
 };
 
 }   // namespace meta

@@ -74,5 +74,9 @@ void UserService::AddRating(int change) {
     _save.Save();
     _rating.Set(_save.State.Rating);
 }
+void UserService::SetCloudDocumentId(std::string id) {
+    _save.State.LeaderboardDocumentId = std::move(id);
+    _save.Save();
+}
 
 }   // namespace meta

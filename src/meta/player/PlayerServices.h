@@ -65,6 +65,8 @@ public:
     const ReactiveProperty<int>& Rating() const override { return _rating; }
     void SetNickname(std::string nickname) override;
     void AddRating(int change) override;   // it never falls below 0
+    const std::string& CloudDocumentId() const override { return _save.State.LeaderboardDocumentId; }
+    void SetCloudDocumentId(std::string id) override;
 
 private:
     engine::SaveProvider<UserState>& _save;

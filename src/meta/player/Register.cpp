@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/assets/SettingsLoader.h"
 #include "engine/save/StateRegister.h"
 #include "meta/cards/Collection.h"
 #include "meta/debug/DebugService.h"
@@ -12,6 +13,7 @@
 #include "meta/player/EnergyService.h"
 #include "meta/player/ExperienceLevelService.h"
 #include "meta/player/MetaSaveStorage.h"
+#include "meta/player/Nickname.h"
 #include "meta/player/PlayerServices.h"
 #include "meta/player/SaveDefaults.h"
 #include "meta/player/SessionService.h"
@@ -31,6 +33,7 @@ namespace meta {
 
 void AddPlayer(engine::Host& host) {
     Container& services = *host.Services;
+    engine::AddSettings<BadWords>(services, services.Get<engine::SettingsAssets>(), "BadWords");
     services.Single<SaveDefaults>();
     engine::RegisterState<MetaSaveStorage>(services);
     services.Single<SessionService, ISessionService>();

@@ -7,6 +7,7 @@ namespace screens {
 class EnergyScreenPresenter;
 class HardOfferScreenPresenter;
 class LackOfCurrencyScreenPresenter;
+class NicknameScreenPresenter;
 class PlayerStatsScreenPresenter;
 class SettingsScreenPresenter;
 }   // namespace screens
@@ -16,6 +17,8 @@ namespace meta {
 using engine::ScreenOf;
 inline constexpr ScreenOf<screens::PlayerStatsScreenPresenter, void()> PlayerStatsScreen;
 inline constexpr ScreenOf<screens::SettingsScreenPresenter, void()> SettingsScreen;
+/// The player writes another name. True: he has one now.
+inline constexpr ScreenOf<screens::NicknameScreenPresenter, bool()> NicknameScreen;
 inline constexpr ScreenOf<screens::EnergyScreenPresenter, EnergyScreenResult(bool fromDungeonInfo)> EnergyScreen;
 inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int missing)> HardOfferScreen;
 /// Not enough coins. True: the player wants to see the shop.

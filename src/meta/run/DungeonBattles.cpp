@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/ui/Screen.h"
 #include "meta/cards/Collection.h"
-#include "meta/fight/BattleGameplay.h"
-#include "meta/heroes/Heroes.h"
-#include "meta/lobby/Screens.h"
+#include "meta/fight/PlayersFight.h"
 #include "meta/player/Player.h"
 #include "meta/run/BattleObserver.h"
 #include "meta/run/LevelGenerators.h"
@@ -19,7 +16,6 @@
 #include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
-#include "rules/flow/BattleGameplayConfig.h"
 #include "rules/flow/DungeonBossNotification.h"
 #include "rules/flow/TutorialController.h"
 #include "rules/hero/HeroController.h"
@@ -35,20 +31,16 @@
 namespace meta {
 
 Task<BattleResult> DungeonBattles::Fight(Ref<IDungeonLevelModel> room, bool hardLevel, CancellationToken ct) {
+    const auto run = _progressService.CurrentDungeon();
     const auto battle = BattleOf(*room, hardLevel);
-    const auto hero = HeroOf(*_progressService.CurrentDungeon());
-    const auto cover = PreloadingScreen.Open(_navigation, ct);
-    const auto result = BattleGameplay::Fight(_navigation, ServicesOf(std::move(room)), battle, hero, ct);
-    co_await engine::WaitShowAsync(cover);
-    cover->Dispose();
-    co_return co_await result;
+    const auto hero = _fight.HeroOf(run->Statuses(), run->Health().Value());
+    return _fight.Play(ServicesOf(std::move(room)), battle, hero, std::move(ct));
 }
 
 Ref<battle::BattleModel> DungeonBattles::BattleOf(const IDungeonLevelModel& room, bool hardLevel) const {
     const auto& run = *_progressService.CurrentDungeon();
     const auto& dungeon = run.DungeonInfo();
     const auto generator = _levelGenerators.GetRoomGenerator(room, hardLevel);
-    const auto& constants = _constants.Values();
     const auto battle = New<battle::BattleModel>();
     battle->Level = generator->GetTemplate();
     battle->DefaultEnemyLevel = generator->Level();
@@ -56,23 +48,9 @@ Ref<battle::BattleModel> DungeonBattles::BattleOf(const IDungeonLevelModel& room
     battle->Visual.SoundId = dungeon.World().Def().Id;
     battle->Visual.WorldBoss = room.FloorId() == run.LastFloorIndex();
     battle->Statuses = run.Statuses();
-    battle->Settings = {.DefaultBattleSpeed = _pace.DefaultBattleSpeed,
-                        .ClickHoldingThreshold = constants.ClickHoldingThreshold,
-                        .ClickHoldingDuration = constants.ClickHoldingDuration};
+    battle->Settings = _fight.Settings();
     battle->NeedResurrect = run.IsHeroDead();
     return battle;
-}
-
-Ref<battle::HeroModel> DungeonBattles::HeroOf(const IDungeonInProgressModel& run) const {
-    const auto hero = New<battle::HeroModel>();
-    const auto health = run.Health().Value();
-    hero->Statuses = run.Statuses();
-    hero->CurrentHp = health.CurrentPoints;
-    hero->MaxHp = health.MaximumPoints;
-    for (const auto& card : _deckMetaService.DeckCards()) hero->DeckModel.push_back(card);
-    auto& chosen = _heroService.CurrentHero();
-    hero->Look = {chosen.Id(), chosen.CurrentSkin().Id()};
-    return hero;
 }
 
 Ref<Container> DungeonBattles::ServicesOf(Ref<IDungeonLevelModel> room) const {

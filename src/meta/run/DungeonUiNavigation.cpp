@@ -43,7 +43,8 @@ Task<> DungeonUiNavigation::ShowResultAsync(bool win, const IDungeonInProgressMo
 }
 
 Task<> DungeonUiNavigation::ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct) {
-    return RewardScreen.AskAsync(_navigation, std::move(ct), std::move(rewards), false, CardObtaining::Battle);
+    return RewardScreen.AskAsync(_navigation, std::move(ct), std::move(rewards), RewardGrant::Afterwards,
+                                 CardObtaining::Battle);
 }
 
 }   // namespace meta

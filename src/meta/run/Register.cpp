@@ -4,6 +4,7 @@
 #include "engine/assets/SettingsLoader.h"
 #include "meta/Register.h"
 #include "meta/cards/Collection.h"
+#include "meta/fight/PlayersFight.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
@@ -65,6 +66,7 @@ public:
         run->Borrow<engine::PrecedentContext, engine::IPrecedentNavigation>(_context);
         run->Single<ChoiceService, IChoiceService>();
         run->Single<DungeonUiNavigation>();
+        run->Single<PlayersFight>();
         run->Single<DungeonBattles>();
     }
 

@@ -37,13 +37,18 @@ CardReward ParseCard(std::string_view item) {
 
 }   // namespace
 
-BoosterModel::BoosterModel(const BoosterDef& def, Lazy<IPaymentService> payment)
-    : PricedItem({def.Id, def.CostType, def.Cost}, payment), _def(def) {
-    std::string text = def.MandatoryCards;
+std::vector<CardReward> ParseMandatoryCards(std::string text) {
+    std::vector<CardReward> cards;
     std::erase(text, ' ');
-    if (text.empty()) return;
-    for (const auto item : Split(text, ',')) _mandatoryCards.push_back(ParseCard(item));
+    if (text.empty()) return cards;
+    for (const auto item : Split(text, ',')) cards.push_back(ParseCard(item));
+    return cards;
 }
+
+BoosterModel::BoosterModel(const BoosterDef& def, Lazy<IPaymentService> payment)
+    : PricedItem({def.Id, def.CostType, def.Cost}, payment),
+      _def(def),
+      _mandatoryCards(ParseMandatoryCards(def.MandatoryCards)) {}
 
 BoosterService::BoosterService(engine::IJsonSettingLoader& tables, ICurrencyService& currency,
                                Lazy<IPaymentService> payment, ICardRewardService& rewards, IPlayerCardsService& cards)

@@ -34,6 +34,9 @@ struct BoosterDef {
     int TimerDuration = 0;     // its unit depends on the offer: minutes, or an hour of the day
     std::string DungeonId;     // whose first pass starts the timer
     std::string CustomPrice;   // of a unique offer: "Common:30:5" is 5 copies for 30
+    CardDropChance DropChance() const {
+        return {CommonDropChange, RareDropChange, EpicDropChange, LegendaryDropChange, 0};
+    }
     BOOST_DESCRIBE_CLASS(BoosterDef, (),
                          (Id, OfferType, RandomCardCount, MandatoryCards, Soft, Hard, CommonDropChange, RareDropChange,
                           EpicDropChange, LegendaryDropChange, Cost, CostType, TimerDuration, DungeonId, CustomPrice),
@@ -52,6 +55,9 @@ struct DailyRewardDef {
     BOOST_DESCRIBE_CLASS(DailyRewardDef, (), (DayNumber, BoosterId), (), ())
 };
 
+/// The fixed cards of a booster, from such a text: "FireBall:2, Healing". Raises `std::invalid_argument` for another one.
+std::vector<CardReward> ParseMandatoryCards(std::string text);
+
 class BoosterModel final : public PricedItem {
 public:
     /// Raises for a list of fixed cards that cannot be read.
@@ -59,9 +65,7 @@ public:
 
     const BoosterDef& Def() const { return _def; }
     const std::vector<CardReward>& MandatoryCards() const { return _mandatoryCards; }
-    CardDropChance DropChance() const {
-        return {_def.CommonDropChange, _def.RareDropChange, _def.EpicDropChange, _def.LegendaryDropChange, 0};
-    }
+    CardDropChance DropChance() const { return _def.DropChance(); }
 
 private:
     BoosterDef _def;

@@ -82,7 +82,7 @@ Task<> LocalDocumentStore::WriteAsync(std::string collection, CloudDocument docu
     for (const auto& [name, value] : document.Fields) std::visit([&](const auto& v) { fields[name] = v; }, value);
     _documents.SetText(collection + "\t" + document.Id,
                        fields.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
-    _documents.Flush();
+    _documents.FlushLater();
     co_return;
 }
 

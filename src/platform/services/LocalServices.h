@@ -56,16 +56,16 @@ private:
     std::map<std::string, std::string> _values;
 };
 
-/// Keeps the documents in a file of its own.
+/// Keeps the documents among the preferences.
 class LocalDocumentStore final : public IDocumentStore {
 public:
-    explicit LocalDocumentStore(const std::filesystem::path& file) : _documents(file) {}
+    explicit LocalDocumentStore(Preferences& preferences) : _documents(preferences) {}
     std::string NewDocumentId(const std::string& collection) override;
     Task<> WriteAsync(std::string collection, CloudDocument document) override;
     Task<std::vector<CloudDocument>> ReadAllAsync(std::string collection) override;
 
 private:
-    Preferences _documents;
+    Preferences& _documents;
     Random _random;
 };
 

@@ -4,11 +4,12 @@
 
 namespace screens {
 
-void RewardScreenPresenter::Show(std::vector<meta::CardReward> rewards, bool apply, meta::CardObtaining obtaining) {
+void RewardScreenPresenter::Show(std::vector<meta::CardReward> rewards, meta::RewardGrant grant,
+                                 meta::CardObtaining obtaining) {
     if (std::exchange(_isFirstShow, false)) {
-        _rewards = _interactor.BuildModels(rewards);
+        _rewards = _interactor.BuildModels(rewards, grant == meta::RewardGrant::Already);
         // Before any is seen: whoever closes the game now has them all the same.
-        if (apply) _interactor.ApplyReward(rewards, obtaining);
+        if (grant == meta::RewardGrant::OnShow) _interactor.ApplyReward(rewards, obtaining);
     }
     _rewardCollection = New<RewardCollection>(
         *View().Collection, _pool, _tweens, _frames,

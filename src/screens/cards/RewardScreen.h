@@ -37,7 +37,7 @@ public:
                           platform::Audio& audio, Frames& frames)
         : _interactor(interactor), _pool(pool), _tweens(tweens), _audio(audio), _frames(frames) {}
 
-    void Show(std::vector<meta::CardReward> rewards, bool apply, meta::CardObtaining obtaining);
+    void Show(std::vector<meta::CardReward> rewards, meta::RewardGrant grant, meta::CardObtaining obtaining);
     void Hide();
 
 private:

@@ -5,14 +5,14 @@
 namespace screens {
 
 std::vector<RewardScreenCardModel> RewardScreenInteractor::BuildModels(
-    std::span<const meta::CardReward> rewards) const {
+    std::span<const meta::CardReward> rewards, bool areGiven) const {
     std::vector<RewardScreenCardModel> models;
     models.reserve(rewards.size());
-    for (const meta::CardReward& reward : rewards) models.push_back(BuildModel(reward));
+    for (const meta::CardReward& reward : rewards) models.push_back(BuildModel(reward, areGiven));
     return models;
 }
 
-RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward& reward) const {
+RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward& reward, bool isGiven) const {
     const bool isCurrency = meta::IsCurrencyCard(reward.CardType);
     const auto card = isCurrency ? nullptr : _playerCards.GetCardOrDefault(reward.CardType);
     const bool isOwned = card && card->IsInPlayerLibrary();
@@ -22,8 +22,10 @@ RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward&
     model.Stats = CardStats(_cards.GetDef(reward.CardType), level, _limits.LevelLimitReached(level));
     model.RewardCount = reward.Count;
     if (isCurrency) return model;
-    model.IsNew = !isOwned;
-    model.Info = _cards.GetUpgradeInfo(reward.CardType, (isOwned ? card->CurrentCount() : 0) + reward.Count, level);
+    // The first copy of a kind is the card itself; only the others are to spare.
+    const int spare = isOwned ? card->CurrentCount() : 0;
+    model.IsNew = isGiven ? card->IsNew() && spare < reward.Count : !isOwned;
+    model.Info = _cards.GetUpgradeInfo(reward.CardType, isGiven ? spare : spare + reward.Count, level);
     model.CanPayUpgrade = _currency.CanPay(model.Info.CurrencyType, model.Info.Price);
     return model;
 }

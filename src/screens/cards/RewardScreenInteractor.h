@@ -31,11 +31,11 @@ public:
         : _cards(cards), _limits(limits), _playerCards(playerCards), _currency(currency) {}
 
     /// Each reward is computed from the collection as it is now: two of one kind know nothing of each other.
-    std::vector<RewardScreenCardModel> BuildModels(std::span<const meta::CardReward> rewards) const;
+    std::vector<RewardScreenCardModel> BuildModels(std::span<const meta::CardReward> rewards, bool areGiven) const;
     void ApplyReward(std::span<const meta::CardReward> rewards, meta::CardObtaining obtaining);
 
 private:
-    RewardScreenCardModel BuildModel(const meta::CardReward& reward) const;
+    RewardScreenCardModel BuildModel(const meta::CardReward& reward, bool isGiven) const;
 
     meta::ICardsService& _cards;
     meta::ILevelLimitService& _limits;

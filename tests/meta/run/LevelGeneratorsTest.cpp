@@ -44,6 +44,8 @@ TEST(Rooms, of_the_endless_mode_follow_the_rating) {
         const ReactiveProperty<int>& Rating() const override { return Points; }
         void SetNickname(std::string) override {}
         void AddRating(int) override {}
+        const std::string& CloudDocumentId() const override { return Name.Value(); }
+        void SetCloudDocumentId(std::string) override {}
         ReactiveProperty<std::string> Name;
         ReactiveProperty<int> Points;
     } user;

@@ -1,0 +1,69 @@
+#include "screens/endless/EndlessDungeonLeaderboardScreen.h"
+
+#include "base/log/EngineLog.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/endless/Leaderboard.h"
+#include "meta/player/Nickname.h"
+#include "meta/player/Player.h"
+#include "meta/player/Screens.h"
+#include "platform/services/Cloud.h"
+
+namespace screens {
+
+void RatingInfoItem::SetModel(const meta::LeaderboardData& model) {
+    static constexpr std::uint32_t kMedals[] = {0xFFC95C, 0xAEBBE6, 0xC98850};
+    PlaceText->SetText(std::to_string(model.Place));
+    NicknameText->SetText(meta::NicknameUtils::Cut(model.Nickname));
+    RatingText->SetText(std::to_string(model.Rating));
+    Row->SetStyle(model.IsCurrentPlayerInTop ? "row-own" : "well");
+    const bool hasMedal = model.Place <= 3;
+    Medal->Owner().SetActive(hasMedal);
+    if (hasMedal) Medal->SetAccent(platform::Colour(kMedals[model.Place - 1]));
+}
+
+void EndlessDungeonLeaderboardScreenPresenter::Show() {
+    engine::OnClickForeach(
+        *View().StartEditButton, [this] { return TryChangeName(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().RetryButton, [this] { return UpdateLeaderboard(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+    for (const auto& row : View().Rows) row->Owner().SetActive(false);
+    ShowUser();
+    Forget(UpdateLeaderboard(), "the leaderboard");
+}
+
+void EndlessDungeonLeaderboardScreenPresenter::ShowUser() {
+    View().UserName->SetText(_user.Nickname().Value());
+    View().UserRating->SetText(std::to_string(_user.Rating().Value()));
+}
+
+Task<> EndlessDungeonLeaderboardScreenPresenter::UpdateLeaderboard() {
+    const CancellationToken ct = VisibilityCt();
+    View().Notice->SetActive(false);
+    View().Waiting->SetActive(true);
+    std::vector<meta::LeaderboardData> best;
+    bool hasAnswer = true;
+    try {
+        best = co_await _leaderboard.GetLeaderboardAsync(ct);
+    } catch (const platform::ServiceError& error) {
+        EngineLog::Warning(std::string("The leaderboard could not be read: ") + error.what());
+        hasAnswer = false;
+    }
+    ct.ThrowIfCancelled();
+    View().Waiting->SetActive(false);
+    View().Notice->SetActive(!hasAnswer);
+    for (std::size_t i = 0; i < View().Rows.size(); ++i) {
+        View().Rows[i]->Owner().SetActive(i < best.size());
+        if (i < best.size()) View().Rows[i]->SetModel(best[i]);
+    }
+}
+
+Task<> EndlessDungeonLeaderboardScreenPresenter::TryChangeName() {
+    if (!co_await meta::NicknameScreen.AskAsync(Navigation(), VisibilityCt())) co_return;
+    if (!HasView()) co_return;
+    ShowUser();
+    co_await UpdateLeaderboard();
+}
+
+}   // namespace screens

@@ -1,0 +1,121 @@
+#include "screens/endless/EndlessDungeonScreen.h"
+
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/cards/Screens.h"
+#include "meta/endless/Screens.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Player.h"
+#include "platform/device/IDevice.h"
+
+namespace screens {
+namespace {
+
+constexpr int kAboveTheLesson = 201;
+
+}   // namespace
+
+void EndlessDungeonScreenPresenter::Show() {
+    auto& view = View();
+    engine::OnClickForeach(
+        *view.RewardButton, [this] { return TakeReward(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.RatingButton, [this] { return ShowLeaderboard(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.StartBattleButton, [this] { return StartBattle(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.CloseButton, [this] { Answer(); }, VisibilityCt());
+    _onCooldownEnd = view.Timer->Ended.Subscribe([this] { UpdateView(); });
+    UpdateView();
+}
+
+void EndlessDungeonScreenPresenter::UpdateView() {
+    auto& view = View();
+    const int wins = _boosters.NumberOfWins(), most = _boosters.MaxNumberOfWins();
+    const bool rests = _boosters.Cooldown() > TimeSpan();
+    view.TimerPanel->SetActive(rests);
+    view.VictoriesPanel->SetActive(!rests && wins < most);
+    view.RewardPanel->SetActive(!rests && wins >= most);
+    if (rests) view.Timer->Start(_clock.UtcNow() + _boosters.Cooldown());
+    view.VictoriesText->SetParameter("CurrentVictoriesCount", std::to_string(wins));
+    view.VictoriesText->SetParameter("MaxVictoriesCount", std::to_string(most));
+    view.VictoriesText->Localize();
+    for (std::size_t i = 0; i < view.Victories.size(); ++i) {
+        view.Victories[i]->Owner().SetActive(static_cast<int>(i) < most);
+        view.Victories[i]->SetOff(static_cast<int>(i) >= wins);
+    }
+    view.RatingText->SetText(std::to_string(_user.Rating().Value()));
+}
+
+// The battle
+
+Task<> EndlessDungeonScreenPresenter::StartBattle() {
+    View().PlayLayer->DropOrder();
+    _playHint.TrySetResult();
+    if (!co_await AskBeforeFight()) co_return;
+    Answer();
+    _gameplay.StartEndlessBattle();   // ends the lobby, and with it this screen
+}
+
+Task<bool> EndlessDungeonScreenPresenter::AskBeforeFight() {
+    if (_boosters.HasReward() && !_endlessDungeonService.IsBattlePopupShowed) {
+        _endlessDungeonService.IsBattlePopupShowed = true;
+        const auto answer = co_await meta::EndlessDungeonPopup.AskAsync(Navigation(), VisibilityCt());
+        if (answer == meta::WaitingRewardAnswer::TakeReward) co_await TakeReward();
+        co_return answer == meta::WaitingRewardAnswer::StartBattle;
+    }
+    if (!_boosters.IsOpenBeforeFightPopup()) co_return true;
+    co_return co_await meta::EndlessDungeonUpdateRewardScreen.AskAsync(Navigation(), VisibilityCt(),
+                                                                       meta::CooldownPopupType::BeforeFight);
+}
+
+// The reward
+
+Task<> EndlessDungeonScreenPresenter::TakeReward() {
+    View().RewardLayer->DropOrder();
+    co_await ShowReward();
+    _rewardHint.TrySetResult();
+    if (HasView()) UpdateView();
+}
+
+Task<> EndlessDungeonScreenPresenter::ShowReward() {
+    if (_boosters.Cooldown() > TimeSpan()) {
+        co_await meta::EndlessDungeonUpdateRewardScreen.AskAsync(Navigation(), VisibilityCt(),
+                                                                 meta::CooldownPopupType::RewardNotAvailable);
+    } else if (!_boosters.HasReward()) {
+        co_await meta::EndlessDungeonRewardScreen.AskAsync(Navigation(), VisibilityCt());
+    } else {
+        co_await meta::RewardScreen.AskAsync(Navigation(), VisibilityCt(), _boosters.OpenCurrentBooster(),
+                                             meta::RewardGrant::Already, meta::CardObtaining::EndlessDungeonReward);
+    }
+}
+
+Task<> EndlessDungeonScreenPresenter::ShowLeaderboard() {
+    if (_device.IsNetworkReachable()) return meta::EndlessDungeonLeaderboardScreen.AskAsync(Navigation(), VisibilityCt());
+    return meta::NoInternetScreen.AskAsync(Navigation(), VisibilityCt(), meta::NoInternetScreenType::Leaderboard);
+}
+
+// Lessons
+
+Task<> EndlessDungeonScreenPresenter::WaitForPlay() {
+    View().PlayLayer->SetOrder(kAboveTheLesson);
+    _playHint = {};
+    return _playHint.GetTask();
+}
+
+Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
+    View().RewardLayer->SetOrder(kAboveTheLesson);
+    _rewardHint = {};
+    return _rewardHint.GetTask();
+}
+
+void EndlessDungeonScreenPresenter::ShowVictoriesHint() {
+    View().RewardLayer->SetOrder(kAboveTheLesson);
+    View().RewardButton->SetInteractable(false);
+}
+void EndlessDungeonScreenPresenter::HideVictoriesHint() {
+    View().RewardLayer->DropOrder();
+    View().RewardButton->SetInteractable(true);
+}
+
+}   // namespace screens

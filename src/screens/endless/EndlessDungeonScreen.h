@@ -1,0 +1,78 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/Counters.h"
+#include "engine/ui/Screen.h"
+#include "meta/endless/Endless.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/Panel.h"
+
+namespace meta {
+class IMetaGameplay;
+class IUserService;
+}   // namespace meta
+namespace platform {
+class IDevice;
+}
+
+namespace screens {
+using namespace base;
+
+class EndlessDungeonScreen final : public engine::ScreenView<EndlessDungeonScreenPresenter> {
+public:
+    platform::Handle<platform::Button> RewardButton, RatingButton, StartBattleButton, CloseButton;
+    platform::Handle<platform::Canvas> RewardLayer, PlayLayer;   // a lesson lifts them over everything else
+    platform::Handle<platform::SceneObject> TimerPanel, VictoriesPanel, RewardPanel;   // one of them at a time
+    platform::Handle<engine::Countdown> Timer;
+    platform::Handle<platform::LocalizedText> VictoriesText;
+    std::vector<platform::Handle<platform::Panel>> Victories;   // a mark for each
+    platform::Handle<platform::Text> RatingText;
+    BOOST_DESCRIBE_CLASS(EndlessDungeonScreen, (),
+                         (RewardButton, RatingButton, StartBattleButton, CloseButton, RewardLayer, PlayLayer, TimerPanel,
+                          VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories, RatingText),
+                         (), ())
+};
+
+/// The tower: the rating, the way to the next reward, and the only place from which an endless battle begins.
+class EndlessDungeonScreenPresenter final : public engine::Screen<EndlessDungeonScreen>,
+                                            public virtual meta::IEndlessDungeonScreenPresenter {
+public:
+    EndlessDungeonScreenPresenter(meta::IEndlessBattleBoosterService& boosters, meta::IUserService& user,
+                                  meta::IEndlessDungeonService& endlessDungeonService, meta::IMetaGameplay& gameplay,
+                                  platform::IDevice& device, Clock& clock)
+        : _boosters(boosters),
+          _user(user),
+          _endlessDungeonService(endlessDungeonService),
+          _gameplay(gameplay),
+          _device(device),
+          _clock(clock) {}
+    void Show();
+    void Hide() { _onCooldownEnd.Remove(); }
+
+    Task<> WaitForPlay() override;
+    Task<> WaitForReceiveReward() override;
+    void ShowVictoriesHint() override;
+    void HideVictoriesHint() override;
+
+private:
+    void UpdateView();
+    Task<> StartBattle();
+    /// Whether the player wants to fight, whatever he leaves lying here.
+    Task<bool> AskBeforeFight();
+    Task<> TakeReward();
+    Task<> ShowReward();
+    Task<> ShowLeaderboard();
+
+    meta::IEndlessBattleBoosterService& _boosters;
+    meta::IUserService& _user;
+    meta::IEndlessDungeonService& _endlessDungeonService;
+    meta::IMetaGameplay& _gameplay;
+    platform::IDevice& _device;
+    Clock& _clock;
+    base::CompletionSource<> _playHint, _rewardHint;
+    Subscription _onCooldownEnd;
+};
+
+}   // namespace screens

@@ -1,0 +1,68 @@
+#include "screens/endless/Popups.h"
+
+#include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/endless/Endless.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Screens.h"
+#include "platform/localization/Localization.h"
+
+namespace screens {
+
+void EndlessDungeonPopupPresenter::Show() {
+    const auto answer = [this](platform::Button& button, meta::WaitingRewardAnswer value) {
+        engine::OnClickForeach(
+            button, [this, value] { Answer(value); }, VisibilityCt());
+    };
+    answer(*View().TakeRewardButton, meta::WaitingRewardAnswer::TakeReward);
+    answer(*View().StartBattleButton, meta::WaitingRewardAnswer::StartBattle);
+    answer(*View().CloseButton, meta::WaitingRewardAnswer::Close);
+    _gameplay.SetPlayerStatsInteractable(false);
+}
+void EndlessDungeonPopupPresenter::Hide() { _gameplay.SetPlayerStatsInteractable(true); }
+
+void EndlessDungeonUpdateRewardScreenPresenter::Show(meta::CooldownPopupType type) {
+    auto& view = View();
+    const bool beforeFight = type == meta::CooldownPopupType::BeforeFight;
+    view.DescriptionText->SetTerm(beforeFight ? "KEY_ENDLESS_COOLDOWN_FIGHT_TEXT" : "KEY_ENDLESS_COOLDOWN_REWARD_TEXT");
+    view.FirstButtonText->SetTerm(beforeFight ? "KEY_ENDLESS_FIGHT_BUTTON" : "KEY_ENDLESS_WAIT_BUTTON");
+    engine::OnClickForeach(
+        *view.FirstButton,
+        [this, beforeFight] {
+            if (beforeFight) _boosters.MarkOpenPopupBeforeFight();
+            Answer(beforeFight);
+        },
+        VisibilityCt());
+    engine::OnClickForeach(
+        *view.BuyButton, [this] { return Buy(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.CloseButton, [this] { Answer(false); }, VisibilityCt());
+
+    // Nothing is left to buy when it is over.
+    _onEnd = view.Timer->Ended.Subscribe([this] { Answer(false); });
+    view.Timer->Start(_clock.UtcNow() + _boosters.Cooldown());
+    UpdatePrice();
+    Forget(engine::AsyncUpdate::UpdateAsync(
+               _frames, [this] { UpdatePrice(); }, VisibilityCt()),
+           "the price of a cooldown");
+}
+
+void EndlessDungeonUpdateRewardScreenPresenter::UpdatePrice() {
+    if (const int price = _boosters.PriceToReset(); price != std::exchange(_price, price)) {
+        View().PriceText->SetText(
+            platform::FillNumbered(_texts.Text(View().PriceFormat), {std::to_string(price)}));
+    }
+}
+
+Task<> EndlessDungeonUpdateRewardScreenPresenter::Buy() {
+    if (_boosters.Cooldown() == TimeSpan()) co_return;
+    if (!_currency.TryPay(meta::CurrencyType::Hard, _price, "From Endless Dungeon (Cooldown Reset)")) {
+        co_await meta::HardOfferScreen.AskAsync(Navigation(), VisibilityCt(), _price);
+        co_return;
+    }
+    _boosters.ResetCooldown();
+    Answer(false);
+}
+
+}   // namespace screens

@@ -1,0 +1,76 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/Counters.h"
+#include "engine/ui/Screen.h"
+#include "meta/endless/Screens.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/Text.h"
+
+namespace meta {
+class ICurrencyService;
+class IEndlessBattleBoosterService;
+class IMetaGameplay;
+}   // namespace meta
+namespace platform {
+class Localization;
+}
+
+namespace screens {
+using namespace base;
+
+class EndlessDungeonPopup final : public engine::ScreenView<EndlessDungeonPopupPresenter> {
+public:
+    platform::Handle<platform::Button> TakeRewardButton, StartBattleButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(EndlessDungeonPopup, (), (TakeRewardButton, StartBattleButton, CloseButton), (), ())
+};
+
+/// A reward waits, and until it is taken no victory counts.
+class EndlessDungeonPopupPresenter final : public engine::Screen<EndlessDungeonPopup, meta::WaitingRewardAnswer> {
+public:
+    explicit EndlessDungeonPopupPresenter(meta::IMetaGameplay& gameplay) : _gameplay(gameplay) {}
+    void Show();
+    void Hide();
+
+private:
+    meta::IMetaGameplay& _gameplay;
+};
+
+class EndlessDungeonUpdateRewardScreen final : public engine::ScreenView<EndlessDungeonUpdateRewardScreenPresenter> {
+public:
+    platform::Handle<platform::Button> FirstButton, BuyButton, CloseButton;
+    platform::Handle<platform::LocalizedText> DescriptionText, FirstButtonText;
+    platform::Handle<platform::Text> PriceText;
+    platform::Handle<engine::Countdown> Timer;
+    platform::TextName PriceFormat;
+    BOOST_DESCRIBE_CLASS(EndlessDungeonUpdateRewardScreen, (),
+                         (FirstButton, BuyButton, CloseButton, DescriptionText, FirstButtonText, PriceText, Timer,
+                          PriceFormat),
+                         (), ())
+};
+
+/// How long no victory counts, and what it costs to end that now.
+class EndlessDungeonUpdateRewardScreenPresenter final : public engine::Screen<EndlessDungeonUpdateRewardScreen, bool> {
+public:
+    EndlessDungeonUpdateRewardScreenPresenter(meta::IEndlessBattleBoosterService& boosters,
+                                              meta::ICurrencyService& currency, const platform::Localization& texts,
+                                              Clock& clock, Frames& frames)
+        : _boosters(boosters), _currency(currency), _texts(texts), _clock(clock), _frames(frames) {}
+    void Show(meta::CooldownPopupType type);
+    void Hide() { _onEnd.Remove(); }
+
+private:
+    void UpdatePrice();
+    Task<> Buy();
+
+    meta::IEndlessBattleBoosterService& _boosters;
+    meta::ICurrencyService& _currency;
+    const platform::Localization& _texts;
+    Clock& _clock;
+    Frames& _frames;
+    int _price = 0;   // as the player sees it
+    Subscription _onEnd;
+};
+
+}   // namespace screens

@@ -1,0 +1,142 @@
+#include "SavedGame.h"
+#include "meta/cards/Collection.h"
+#include "meta/endless/EndlessBattle.h"
+#include "meta/endless/EndlessDungeonService.h"
+#include "meta/endless/Leaderboard.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "meta/run/LevelGenerators.h"
+#include "rules/abilities/CardType.h"
+
+using namespace meta;
+
+namespace {
+
+/// Documents in memory; while `IsReachable` is false, everything fails.
+struct Documents final : platform::IDocumentStore {
+    std::map<std::string, std::vector<platform::CloudDocument>> Collections;
+    bool IsReachable = true;
+    int Writes = 0;
+
+    std::string NewDocumentId(const std::string&) override { return "me"; }
+    Task<> WriteAsync(std::string collection, platform::CloudDocument document) override {
+        if (!IsReachable) throw platform::ServiceError("no network");
+        ++Writes;
+        auto& all = Collections[collection];
+        std::erase_if(all, [&](const auto& other) { return other.Id == document.Id; });
+        all.push_back(std::move(document));
+        co_return;
+    }
+    Task<std::vector<platform::CloudDocument>> ReadAllAsync(std::string collection) override {
+        if (!IsReachable) throw platform::ServiceError("no network");
+        co_return Collections[collection];
+    }
+    void Add(std::string id, std::string nickname, int rating) {
+        Collections["prod-leaderboard"].push_back(
+            {id, {{"Nickname", std::move(nickname)}, {"Rating", std::int64_t{rating}}}});
+    }
+};
+
+struct Endless : testing::Test {
+    Endless() { Begin(); }
+    void Begin() {
+        Game.emplace(Content);
+        Game->Services->Borrow<Documents, platform::IDocumentStore>(Cloud);
+    }
+    IEndlessBattleBoosterService& Boosters() { return Game->Get<IEndlessBattleBoosterService>(); }
+    IUserService& User() { return Game->Get<IUserService>(); }
+
+    const TestContent Content;
+    Documents Cloud;
+    std::optional<SavedGame> Game;
+};
+
+}   // namespace
+
+TEST_F(Endless, victories_lead_to_a_reward_and_then_to_a_pause_that_gems_end) {
+    auto& boosters = Boosters();
+    boosters.ProcessLevelResult(LevelResult::Lose);
+    EXPECT_TRUE(boosters.OpenCurrentBooster().empty());
+    boosters.ProcessLevelResult(LevelResult::Win);   // the first reward needs only one
+    User().AddRating(150);                           // too late for the higher league
+    EXPECT_EQ(boosters.CurrentBooster().Def.Id, "League1");
+    const int coins = Game->Get<ICurrencyService>().Soft().Value();
+    EXPECT_FALSE(boosters.OpenCurrentBooster().empty());
+    EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins + boosters.Models().front().Def.Soft);
+    EXPECT_TRUE(boosters.OpenCurrentBooster().empty());
+
+    // Eight hours, in which no victory counts.
+    EXPECT_EQ(boosters.PriceToReset(), 40);
+    EXPECT_TRUE(boosters.IsOpenBeforeFightPopup());
+    boosters.MarkOpenPopupBeforeFight();
+    EXPECT_FALSE(boosters.IsOpenBeforeFightPopup());
+    boosters.ProcessLevelResult(LevelResult::Win);
+    EXPECT_EQ(boosters.NumberOfWins(), 0);
+    Game->Time.Advance(TimeSpan::FromHours(8) - TimeSpan::FromSeconds(1));
+    EXPECT_EQ(boosters.PriceToReset(), 1);
+    Game->Time.Advance(TimeSpan::FromHours(30));
+    EXPECT_EQ(boosters.PriceToReset(), 0);   // nothing is left to pay for, however long ago it ended
+
+    for (int i = 0; i < 5; ++i) boosters.ProcessLevelResult(LevelResult::Win);
+    EXPECT_EQ(boosters.NumberOfWins(), 3);
+    EXPECT_EQ(boosters.CurrentBooster().Def.Id, "League2");
+}
+
+TEST_F(Endless, a_quick_victory_lifts_the_rating_most_and_none_lowers_it) {
+    const EndlessConstants constants{.MaxNumberOfTurns = 20, .RatingRewardConstant = 8};
+    const auto change = [&](int used, bool win) {
+        return EndlessLevelRewardService::CalculateRating(constants, 20 - used, win);
+    };
+    EXPECT_EQ(change(0, true), 8);
+    EXPECT_EQ(change(5, true), 6);
+    EXPECT_EQ(change(5, false), -6);
+    EXPECT_EQ(change(20, true), 0);
+}
+
+TEST_F(Endless, a_battle_that_was_closed_with_the_program_is_charged_once) {
+    User().AddRating(50);
+    Game->Get<EndlessBattleProgressService>().DungeonEntry();
+    Game.reset();
+    Begin();
+    Game->Get<IEndlessDungeonService>().HandleUncompletedBattle();
+    Game->Get<IEndlessDungeonService>().HandleUncompletedBattle();
+    EXPECT_EQ(User().Rating().Value(), 30);
+}
+
+TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
+    auto& progress = Game->Get<EndlessBattleProgressService>();
+    const auto battle = progress.DungeonEntry();
+    for (const auto card : {CardType::Shield, CardType::Kick, CardType::Kick, CardType::Shield})
+        progress.OnUseAbility(card);
+    progress.OnTurnEnd();
+    EXPECT_EQ(battle->MostUsableAbility(), CardType::Kick);
+
+    const int coins = Game->Get<ICurrencyService>().Soft().Value();
+    const auto result = Game->Get<EndlessDungeonService>().ApplyResult(
+        *battle, {.Win = true, .CurrentHp = 7, .LevelRewards = {.BattleReward = {.Soft = 33, .Cards = 2}}});
+    EXPECT_EQ(result.Rating, 20);
+    EXPECT_EQ(User().Rating().Value(), 20);
+    EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins + 33);
+    EXPECT_FALSE(result.Cards.empty());
+    for (const auto& card : result.Cards) EXPECT_TRUE(Game->Get<IPlayerCardsService>().HasCard(card.CardType));
+}
+
+TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
+    for (int i = 0; i < 12; ++i) Cloud.Add("p" + std::to_string(i), "Player" + std::to_string(i), 100 * i);
+    Cloud.Collections["prod-leaderboard"].push_back({"odd", {{"Nickname", std::string("no rating")}}});
+    Cloud.Collections["ban-list"].push_back({"1", {{"BannedId", std::string("p11")}}});
+    Cloud.IsReachable = false;
+    auto& leaderboard = Game->Get<ILeaderboardService>();
+    User().AddRating(350);
+    User().SetNickname("Wick");
+    EXPECT_THROW(leaderboard.GetLeaderboardAsync({}).GetResult(), platform::ServiceError);
+
+    Cloud.IsReachable = true;
+    const auto best = leaderboard.GetLeaderboardAsync({}).GetResult();
+    ASSERT_EQ(best.size(), 10U);
+    EXPECT_EQ(best.front().Nickname, "Player10");
+    EXPECT_EQ(best[7].Nickname, "Wick");
+    EXPECT_TRUE(best[7].IsCurrentPlayerInTop);
+    EXPECT_EQ(best[7].Place, 8);
+    EXPECT_EQ(Cloud.Writes, 1);
+}
