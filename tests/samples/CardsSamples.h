@@ -66,7 +66,7 @@ inline std::vector<Sample> CardsSamples() {
              [](SamplePlayer& player) {
                  return meta::RewardScreen.Open(
                      player.Module(), {}, {{BasicAttack, 2}, {SpearsLightning, 3}, {Shield, 1}, {Pray, 1}, {Soft, 240}},
-                     false, meta::CardObtaining::Battle);
+                     meta::RewardGrant::Afterwards, meta::CardObtaining::Battle);
              }},
             {"Deck", OpenDeck},
             {"Deck unfinished",
