@@ -1,7 +1,7 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
+#include "engine/ads/AdNetService.h"
 #include "meta/cards/Collection.h"
-#include "meta/player/AdNet.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "rules/EnumText.h"
@@ -12,12 +12,12 @@ using namespace meta;
 namespace {
 
 /// Every advertisement is there, and ends as the test says.
-struct SomeAds final : public virtual IAdNetService {
+struct SomeAds final : public virtual engine::IAdNetService {
     bool GetAdAvailability(std::string_view) const override { return true; }
-    Showing Show(std::string_view) override {
+    Showing Show(std::string_view, CancellationToken, float) override {
         ++Shown;
         Ending = {};
-        return {Ending.GetTask(), Task<>::Done()};
+        return {Ending.GetTask(), Task<>::Done(), Task<>::Done(), Task<>::Done()};
     }
     CompletionSource<> Ending;
     int Shown = 0;
@@ -27,7 +27,7 @@ struct Economy : testing::Test {
     const TestContent Content;
     SavedGame Game{Content};
     SomeAds Ads;
-    const bool HasAds = (Game.Services->Borrow<SomeAds, IAdNetService>(Ads), true);
+    const bool HasAds = (Game.Services->Borrow<SomeAds, engine::IAdNetService>(Ads), true);
     ICurrencyService& Purse = Game.Get<ICurrencyService>();
     IEnergyService& Energy = Game.Get<IEnergyService>();
 };

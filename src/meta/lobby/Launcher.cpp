@@ -7,6 +7,7 @@
 #include "meta/lobby/LaunchGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
+#include "meta/player/Reminders.h"
 #include "platform/device/Device.h"
 #include "platform/services/Analytics.h"
 #include "platform/services/Cloud.h"
@@ -23,6 +24,7 @@ Task<> Launcher::StartAsync() {
     // They work by themselves from the first frame on.
     _services.Get<engine::ISoundService>();
     _services.Get<ISessionService>();
+    _services.Get<GamePushNotificationService>().Initialize();
 
     co_await engine::GetEntryResultAsync(engine::Build<LaunchGameplay>(_navigation, {})->Entry());
     co_await loading->DisposeAsync();   // covers the picture first

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
-#include "meta/player/AdNet.h"
+#include "engine/ads/AdNetService.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/state/Constants.h"
 #include "platform/services/Analytics.h"
@@ -36,7 +36,7 @@ bool AdvertisementService::IsRewardedAvailable() const {
 Task<bool> AdvertisementService::ShowRewardAsync() {
     if (AdvertisementCounter() <= 0) co_return false;
     try {
-        const IAdNetService::Showing showing = _ads.Show(kRewardId);
+        const engine::IAdNetService::Showing showing = _ads.Show(kRewardId);
         Forget(ReportImpression(showing.ImpressionTask), "the report of an advertisement");
         co_await showing.ShowTask;
     } catch (const OperationCancelled&) {

@@ -2,13 +2,15 @@
 #include "engine/save/SaveProvider.h"
 #include "meta/player/Player.h"
 
+namespace engine {
+class IAdNetService;
+}
 namespace platform {
 class ISocialNetwork;
 }
 
 namespace meta {
 
-class IAdNetService;
 class IConstantBalanceService;
 struct AdvertisementState;
 
@@ -19,7 +21,7 @@ public:
     static constexpr bool kIsRegistered = true;
 
     AdvertisementService(const IConstantBalanceService& constants, engine::SaveProvider<AdvertisementState>& save,
-                         IAdNetService& ads, platform::ISocialNetwork& social, Clock& clock)
+                         engine::IAdNetService& ads, platform::ISocialNetwork& social, Clock& clock)
         : _constants(constants), _save(save), _ads(ads), _social(social), _clock(clock) {}
 
     bool IsRewardedAvailable() const override;
@@ -34,7 +36,7 @@ private:
 
     const IConstantBalanceService& _constants;
     engine::SaveProvider<AdvertisementState>& _save;
-    IAdNetService& _ads;
+    engine::IAdNetService& _ads;
     platform::ISocialNetwork& _social;
     Clock& _clock;
 };

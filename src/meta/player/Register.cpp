@@ -3,11 +3,11 @@
 #include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/ads/AdNetService.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/save/StateRegister.h"
 #include "meta/cards/Collection.h"
 #include "meta/debug/DebugService.h"
-#include "meta/player/AdNet.h"
 #include "meta/player/AdvertisementService.h"
 #include "meta/player/CurrencyService.h"
 #include "meta/player/EnergyService.h"
@@ -15,6 +15,7 @@
 #include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/PlayerServices.h"
+#include "meta/player/Reminders.h"
 #include "meta/player/SaveDefaults.h"
 #include "meta/player/SessionService.h"
 #include "meta/player/TutorialService.h"
@@ -25,15 +26,21 @@
 #include "meta/worlds/Dialogs.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
+#include "platform/services/Ads.h"
 #include "platform/services/Analytics.h"
 #include "platform/services/Cloud.h"
+#include "platform/services/Notifications.h"
 #include "rules/statuses/StatusRecords.h"
 
 namespace meta {
 
 void AddPlayer(engine::Host& host) {
     Container& services = *host.Services;
-    engine::AddSettings<BadWords>(services, services.Get<engine::SettingsAssets>(), "BadWords");
+    auto& assets = services.Get<engine::SettingsAssets>();
+    engine::AddSettings<BadWords>(services, assets, "BadWords");
+    engine::AddSettings<engine::AdNetSettings>(services, assets, "AdNetSettings");
+    engine::AddSettings<PushNotificationSettings>(services, assets, "PushNotificationSettings");
+    services.Single<GamePushNotificationService>();
     services.Single<SaveDefaults>();
     engine::RegisterState<MetaSaveStorage>(services);
     services.Single<SessionService, ISessionService>();
@@ -47,7 +54,7 @@ void AddPlayer(engine::Host& host) {
     services.Single<CurrencyService, ICurrencyService>();
     services.Single<PaymentService, IPaymentService>();
     services.Single<ExperienceLevelService, IExperienceLevelService, IPlayerStatsModel>();
-    services.Single<NoAds, IAdNetService>();
+    services.Single<engine::AdNetService, engine::IAdNetService>();
     services.Single<AdvertisementService, IAdvertisementService>();
     services.Single<EnergyService, IEnergyService>();
     host.Checks.Add("levels", [&services](const platform::ContentCheck::Report& report) {

@@ -1,0 +1,103 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <boost/describe/class.hpp>
+
+#include "base/tasks/Frames.h"
+#include "base/tasks/Sources.h"
+
+namespace platform {
+class IAds;
+}
+
+namespace engine {
+using namespace base;
+
+// Why an advertisement brought nothing.
+struct AdNotFoundAdapter : std::runtime_error {
+    explicit AdNotFoundAdapter(std::string_view id) : runtime_error("Not found adapter for id " + std::string(id)) {}
+};
+struct AdShowTimeoutException : std::runtime_error {
+    AdShowTimeoutException() : runtime_error("Ad showing timeout.") {}
+};
+struct AdShowFailedException : std::runtime_error {
+    explicit AdShowFailedException(const std::string& why) : runtime_error("Showing failed. " + why) {}
+};
+struct AdUserCanceledException : std::runtime_error {
+    AdUserCanceledException() : runtime_error("User canceled advertisement.") {}
+};
+
+/// One place of the game that shows advertisements.
+struct AdNetAdapterConfig {
+    std::string Id;         // as the game calls it
+    std::string AdUnitId;   // as the outside service does
+    bool Preload = true;    // one always waits to be shown
+    bool PreloadAfterFail = true;
+    float PreloadDelay = 30;   // seconds between a failed load and the next
+    BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (), (Id, AdUnitId, Preload, PreloadAfterFail, PreloadDelay), (), ())
+};
+/// content/config/AdNetSettings.json
+struct AdNetSettings final : public virtual Object {
+    std::vector<AdNetAdapterConfig> AdUnitConfigs;
+    BOOST_DESCRIBE_CLASS(AdNetSettings, (), (AdUnitConfigs), (), ())
+};
+
+class IAdNetService : public virtual Object {
+public:
+    /// How one show goes on. All fail together when there is nothing to see.
+    struct Showing {
+        Task<> ShowTask;   // ends well when the player has earned the reward, and fails in every other case
+        Task<> OpenTask, CloseTask;
+        Task<> ImpressionTask;   // it has been seen
+    };
+    virtual bool GetAdAvailability(std::string_view id) const = 0;   // one is loaded
+    /// `timeout`: the seconds that it may take to load, if none is there. Raises for a place that nobody has set up,
+    /// also while the outside service has not begun.
+    virtual Showing Show(std::string_view id, CancellationToken ct = {}, float timeout = 0) = 0;
+};
+
+/// Keeps one advertisement loaded, and shows it.
+class AdController final : public virtual Object {
+public:
+    AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config);
+    ~AdController() override;
+
+    bool Loaded() const;
+    /// However many ask, one is loaded. Ends well also when that failed.
+    Task<> LoadAsync();
+    IAdNetService::Showing Show(CancellationToken ct, float timeout);
+
+private:
+    struct Ad;       // loaded once and shown once
+    struct Handler;   // of one show
+
+    void TryPreload();
+    Task<> Load();
+    Task<> LoadAgain();
+    Task<> ShowAsync(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
+    Task<> ShowLoaded(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
+
+    platform::IAds& _ads;
+    Frames& _frames;
+    AdNetAdapterConfig _config;
+    std::shared_ptr<Ad> _ad;
+    Task<> _loading = Task<>::Done();
+    CancellationSource _life;
+};
+
+class AdNetService final : public virtual IAdNetService {
+public:
+    AdNetService(const AdNetSettings& settings, platform::IAds& ads, Frames& frames);
+    bool GetAdAvailability(std::string_view id) const override;
+    Showing Show(std::string_view id, CancellationToken ct, float timeout) override;
+
+private:
+    std::shared_ptr<std::map<std::string, Ref<AdController>, std::less<>>> _units;   // empty until the service has begun
+};
+
+}   // namespace engine

@@ -1,0 +1,103 @@
+#include "meta/player/Reminders.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "meta/player/SaveDocument.h"
+#include "platform/localization/Localization.h"
+#include "platform/services/Analytics.h"
+#include "platform/services/Notifications.h"
+
+namespace meta {
+namespace {
+
+constexpr int kFirstSession = 1, kLongSession = 2, kFreeCard = 4;
+constexpr TimeSpan kDay = TimeSpan::FromDays(1), kApart = TimeSpan::FromHours(2), kRest = TimeSpan::FromHours(8);
+
+bool AreApart(DateTime a, DateTime b) { return std::max(a, b) - std::min(a, b) > kApart; }
+
+}   // namespace
+
+const PushNotificationSetting& PushNotificationSettings::Get(int id) const {
+    const auto found = std::ranges::find(Notifications, id, &PushNotificationSetting::Id);
+    if (found != Notifications.end()) return *found;
+    throw std::out_of_range("PushNotificationSettings.json has no notification " + std::to_string(id));
+}
+
+void GamePushNotificationService::Initialize() {
+    _notifications.RegisterChannel({.Id = "default", .Name = "default", .Description = "default"});
+    if (const auto opener = _notifications.OpenedBy())
+        _analytics.LogEvent("open_after_push", {{"Name", _settings.Get(*opener).Name}});
+    CheckFreeCardDelivery();
+    _notifications.CancelAllDisplayed();
+
+    _onReceived = _notifications.Received.Subscribe([this](int id) {   // the player is here already
+        _notifications.Cancel(id);
+        UpdatePushes();
+    });
+    Forget(ForEachChange(
+               _session.LastLongSessionStart(), [this](const auto&) { UpdatePushes(); }, _life.Token()),
+           "the reminders");
+    Forget(ForEachChange(
+               _session.LastSessionEnd(), [this](const auto&) { UpdateFreeCardOffer(); }, _life.Token()),
+           "the reminder of free cards");
+    UpdatePushes();
+}
+
+void GamePushNotificationService::UpdatePushes() {
+    UpdateDailyCall();
+    UpdateFreeCardOffer();
+}
+
+DateTime GamePushNotificationService::GetNextDaily(DateTime sessionStart) const {
+    const auto days = (_clock.Now() - sessionStart).Ticks / kDay.Ticks;
+    return sessionStart + TimeSpan{(days + 1) * kDay.Ticks};
+}
+
+void GamePushNotificationService::UpdateDailyCall() {
+    const DateTime first = GetNextDaily(_session.FirstSessionStart());
+    Plan(kFirstSession, first, kDay);
+    const auto& lastLong = _session.LastLongSessionStart().Value();
+    if (lastLong && AreApart(first, GetNextDaily(*lastLong))) Plan(kLongSession, GetNextDaily(*lastLong), kDay);
+    else _notifications.Cancel(kLongSession);
+}
+
+void GamePushNotificationService::UpdateFreeCardOffer() {
+    DateTime time = _clock.Now() + kRest;
+    if (time.TimeOfDay() > TimeSpan() && time.TimeOfDay() < kRest) time = time.StartOfDay() + kRest;   // nobody is woken
+    if (!FreeCardFits(time)) return _notifications.Cancel(kFreeCard);
+    auto& state = _save.State;   // reaches the disk with the next save
+    state.FreeCardPushDeliveryData = time.StartOfDay();
+    state.FreeCardPushDelivered = 0;
+    Plan(kFreeCard, time, {});
+}
+
+bool GamePushNotificationService::FreeCardFits(DateTime time) const {
+    const auto& lastLong = _session.LastLongSessionStart().Value();
+    const auto& state = _save.State;
+    return time > _session.FirstSessionStart() + kDay && AreApart(time, GetNextDaily(_session.FirstSessionStart())) &&
+           (!lastLong || AreApart(time, GetNextDaily(*lastLong))) &&
+           (time.StartOfDay() != state.FreeCardPushDeliveryData || state.FreeCardPushDelivered < 1);
+}
+
+void GamePushNotificationService::CheckFreeCardDelivery() {
+    if (_notifications.StatusOf(kFreeCard) != platform::NotificationStatus::Delivered) return;
+    _notifications.Cancel(kFreeCard);
+    ++_save.State.FreeCardPushDelivered;
+}
+
+void GamePushNotificationService::Plan(int id, DateTime time, std::optional<TimeSpan> repeat) {
+    const auto& setting = _settings.Get(id);
+    if (_notifications.StatusOf(id) == platform::NotificationStatus::Delivered) _notifications.Cancel(id);
+    _notifications.Send({.Id = id,
+                         .Title = _texts.Text(setting.Title),
+                         .Text = _texts.Text(setting.Body),
+                         .FireTime = time,
+                         .RepeatInterval = repeat,
+                         .ShouldAutoCancel = true,
+                         .SmallIcon = setting.SmallIcon,
+                         .LargeIcon = setting.LargeIcon},
+                        "default");
+}
+
+}   // namespace meta

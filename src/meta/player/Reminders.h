@@ -1,0 +1,74 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/save/SaveProvider.h"
+#include "meta/player/Player.h"
+
+namespace platform {
+class IAnalytics;
+class INotifications;
+class Localization;
+}   // namespace platform
+
+namespace meta {
+
+struct NotificationState;
+
+struct PushNotificationSetting {
+    int Id = 0;
+    std::string Name;          // for analytics
+    std::string Title, Body;   // terms
+    std::string SmallIcon, LargeIcon;
+    BOOST_DESCRIBE_CLASS(PushNotificationSetting, (), (Id, Name, Title, Body, SmallIcon, LargeIcon), (), ())
+};
+/// content/config/PushNotificationSettings.json
+struct PushNotificationSettings final : public virtual Object {
+    std::vector<PushNotificationSetting> Notifications;
+    const PushNotificationSetting& Get(int id) const;   // raises `std::out_of_range`
+    BOOST_DESCRIBE_CLASS(PushNotificationSettings, (), (Notifications), (), ())
+};
+
+/// Reminds the player, while the game is closed, at the hours at which he likes to play: every day at the time of his
+/// very first session and of his last long one, and once of the free cards, eight hours after he was last seen. Never at
+/// night, and never two within two hours.
+class GamePushNotificationService final : public virtual Object {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    GamePushNotificationService(const PushNotificationSettings& settings, engine::SaveProvider<NotificationState>& save,
+                                platform::INotifications& notifications, const ISessionService& session, Clock& clock,
+                                const platform::Localization& texts, platform::IAnalytics& analytics)
+        : _settings(settings),
+          _save(save),
+          _notifications(notifications),
+          _session(session),
+          _clock(clock),
+          _texts(texts),
+          _analytics(analytics) {}
+    ~GamePushNotificationService() override { _life.Cancel(); }
+
+    /// Once, at the start. From then on it plans anew whenever the hours of play change.
+    void Initialize();
+
+private:
+    void UpdatePushes();
+    void UpdateDailyCall();
+    void UpdateFreeCardOffer();
+    bool FreeCardFits(DateTime time) const;
+    void CheckFreeCardDelivery();
+    DateTime GetNextDaily(DateTime sessionStart) const;   // the next moment at that time of day
+    void Plan(int id, DateTime time, std::optional<TimeSpan> repeat);
+
+    const PushNotificationSettings& _settings;
+    engine::SaveProvider<NotificationState>& _save;
+    platform::INotifications& _notifications;
+    const ISessionService& _session;
+    Clock& _clock;
+    const platform::Localization& _texts;
+    platform::IAnalytics& _analytics;
+    Subscription _onReceived;
+    CancellationSource _life;
+};
+
+}   // namespace meta
