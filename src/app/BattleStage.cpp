@@ -9,6 +9,9 @@
 #include "rules/hero/HeroController.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 #include "rules/map/Health.h"
+#include "rules/map/TileMap.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/UserInterface.h"
 #include "screens/fight/BattleUiNavigation.h"
 
 namespace app {
@@ -25,6 +28,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
         New<screens::BattleUiNavigation>(navigation, battle.Get<platform::IAnalytics>(), ct));
     const auto hud = engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(navigation, ct));
     battle.Instance<BattleScreenPresenter, IBattleScreen>(hud);
+    battle.Single<BattleScreenHints, IBattleScreenHints>();
 }
 
 void BattleStage::Bind(Container& battle) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/ui/ActionPointsView.h"
 #include "battle/ui/AutoBattleButtons.h"
+#include "battle/ui/BattleScreenHints.h"
 #include "battle/ui/TurnIndicators.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "battle/ui/widgets/ImageAreaMask.h"
@@ -52,12 +53,17 @@ public:
     void SetInteractableDropHandButton(bool enable);
     void ActivateInfoButton(bool state);
 
+    // What lessons point at
+    platform::SceneObject& PointsPlace() const { return _actionPoints->Owner(); }
+    platform::SceneObject& TurnsPlace() const { return *_turnsStatsContainer; }
+
     platform::Handle<platform::Button> EndTurnButton, PauseButton, DropHandButton, InfoButton;
     platform::Handle<battle::AutoBattleButtons> AutoBattleButtons;
     platform::Handle<StatusRow> Statuses;
     platform::Handle<battle::EnemyTurnEffect> EnemyTurnEffect;
     platform::Handle<HandSlotCollectionView> HandSlotView;
     platform::Handle<ImageAreaMask> HealthAreaMask;
+    platform::Handle<BattleHintsView> Hints;
     platform::SoundName TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent;
 
 private:
@@ -83,7 +89,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
                          (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
-                          EnemyTurnEffect, HandSlotView, HealthAreaMask, TurnStartEvent, GiveHandEvent, AddCardEvent,
+                          EnemyTurnEffect, HandSlotView, HealthAreaMask, Hints, TurnStartEvent, GiveHandEvent, AddCardEvent,
                           DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,

@@ -31,6 +31,10 @@ public:
     void Hide();
     void Dispose() override;
 
+    // For the lessons' hints: none while something covers the HUD
+    BattleScreen* VisibleView() const { return HasView() ? &View() : nullptr; }
+    HandSlotCollection* Hand() const { return _slotCollection.Get(); }
+
     IUsingSyncGate& TurnGate() override { return *_turnGate; }
     IUsingSyncGate& HandGate() override { return *_handGate; }
     IUsingSyncGate& DescriptionGate() override { return *_descriptionGate; }

@@ -44,6 +44,7 @@ void AddComponents(platform::ComponentTable& table) {
 
     table.Add<ActionPointsView>();
     table.Add<AutoBattleButtons>();
+    table.Add<BattleHintsView>();
     table.Add<EnemyTurnEffect>();
     table.Add<ShowFromViewportAnimation>();
     RegisterStatuses(table);

@@ -23,12 +23,16 @@ const StatusLook* StatusLooks::Find(std::string_view status) const {
     return found == _looks.end() ? nullptr : &*found;
 }
 
+/// The heroes' skills are statuses that outlast every battle.
+static constexpr int kForever = 500;
+
 void StatusPill::Show(const StatusLook& look, int turnsLeft) {
     const platform::Colour& colour = look.Harms ? _harms : _helps;
     _icon->SetSprite("status/" + look.Icon);
     _icon->SetColour(colour);
-    _turns->SetText(turnsLeft > 0 ? std::to_string(turnsLeft) : std::string());
-    _turns->Owner().SetActive(turnsLeft > 0);
+    const bool ends = turnsLeft > 0 && turnsLeft < kForever;
+    _turns->SetText(ends ? std::to_string(turnsLeft) : std::string());
+    _turns->Owner().SetActive(ends);
 }
 
 void StatusRow::Follow(const IStatusable* unit) {
