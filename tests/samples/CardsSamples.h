@@ -105,6 +105,12 @@ inline std::vector<Sample> CardsSamples() {
                  });
              }},
             {"Card", card(Blink)},
+            {"Card taught",
+             [card](SamplePlayer& player) {
+                 const auto popup = card(Blink)(player);
+                 Forget(dynamic_cast<meta::IUpgradeCardPopup&>(*popup).WaitUntilUpgrade(), "the lesson about upgrades");
+                 return popup;
+             }},
             {"Card special", card(Pray)},
             {"Card missing", card(Bomb)},
             {"LevelUp", [](SamplePlayer& player) {

@@ -14,6 +14,8 @@ namespace screens {
 
 using engine::LocalizationParams;
 
+constexpr int kOverTheDark = 64;   // which the template gives 63
+
 void CardDeckInfoPopupScreenPresenter::Show(Ref<CardInLibrary> card) {
     _card = std::move(card);
     _subscriptions.clear();
@@ -133,11 +135,18 @@ void CardDeckInfoPopupScreenPresenter::LevelUp() {
 }
 
 Task<> CardDeckInfoPopupScreenPresenter::WaitUntilUpgrade() {
-    View().UpgradeHint->SetActive(true);
+    ShowUpgradeHint(true);
     const base::CompletionSource<> upgraded = _upgraded.emplace();
-    co_await upgraded.WaitAsync();
+    co_await upgraded.WaitAsync(Ct());
     _upgraded.reset();
-    if (HasView()) View().UpgradeHint->SetActive(false);
+    if (HasView()) ShowUpgradeHint(false);
+}
+
+void CardDeckInfoPopupScreenPresenter::ShowUpgradeHint(bool shown) {
+    View().TutorialBack->SetActive(shown);
+    View().UpgradeHint->SetActive(shown);
+    if (shown) View().UpgradeButtonCanvas->SetOrder(kOverTheDark);
+    else View().UpgradeButtonCanvas->DropOrder();
 }
 
 void LevelUpInfoPopupScreenPresenter::Show(LevelUpInfo info) {

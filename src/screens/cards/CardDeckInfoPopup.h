@@ -24,8 +24,9 @@ class ICurrencyService;
 class IExperienceLevelService;
 }   // namespace meta
 namespace platform {
+class Canvas;
 class CanvasGroup;
-}
+}   // namespace platform
 
 namespace screens {
 
@@ -69,7 +70,9 @@ public:
 
     platform::Handle<platform::Text> Coins, Gems;   // what he has, where the bar above the lobby shows it
     platform::Handle<platform::Button> HideSelfButton;
-    platform::Handle<platform::SceneObject> UpgradeHint, CloseHint;   // of the lesson
+    // The lesson
+    platform::Handle<platform::SceneObject> TutorialBack, UpgradeHint, CloseHint;
+    platform::Handle<platform::Canvas> UpgradeButtonCanvas;   // lifts it over the dark
     platform::TextName CardsInDeckFormat;
     platform::SoundName CardUpgradeEvent = "event:/UI/card_upgrade";
     BOOST_DESCRIBE_CLASS(CardDeckInfoPopupScreen, (),
@@ -78,7 +81,8 @@ public:
                           CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
-                          Coins, Gems, HideSelfButton, UpgradeHint, CloseHint, CardsInDeckFormat, CardUpgradeEvent),
+                          Coins, Gems, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
+                          CardsInDeckFormat, CardUpgradeEvent),
                          (), ())
 };
 
@@ -107,6 +111,7 @@ public:
 
 private:
     void SetLevelViews();
+    void ShowUpgradeHint(bool shown);
     void ShowUpgrade(const CardStats& stats);
     void ShowAvailability(const CardStats& stats);
     Task<> OnUpgradeClick();

@@ -266,12 +266,11 @@ Task<> CardDeckScreenPresenter::ShowTutorialMessageWithWaitClick(std::string id)
 }
 void CardDeckScreenPresenter::HideTutorialMessage() { View().MessageController->Hide(); }
 
-/// In the space of the arrow: the middle of an object, or of its left edge.
-glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object, bool atEdge) const {
+/// Its middle, in the space of the arrow.
+glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object) const {
     _ui.Arrange();   // the page may just have been turned
-    const platform::RectArea area = object.Rect()->Area();
-    const glm::vec3 point(atEdge ? area.Min.x : area.Middle().x, area.Middle().y, 0);
-    return View().Viewport->Place().PointToLocal(object.Place().PointToWorld(point));
+    const glm::vec3 middle(object.Rect()->Area().Middle(), 0);
+    return View().Viewport->Place().PointToLocal(object.Place().PointToWorld(middle));
 }
 
 Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
@@ -283,7 +282,7 @@ Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
     const base::CompletionSource<> removed = _cardRemoved.emplace();
     slot.Gestures().BlockDrag = false;
     slot.ShowHint(true);
-    View().DragCardArrow->Show(PointOf(slot.Owner(), true), PointOf(*View().LibraryRect, false));
+    View().DragCardArrow->Show(PointOf(slot.Owner()), PointOf(*View().LibraryRect));
     co_await removed.WaitAsync(VisibilityCt());
     slot.Gestures().BlockDrag = true;
     slot.ShowHint(false);
@@ -296,7 +295,7 @@ Task<> CardDeckScreenPresenter::WaitForCardAddToSlot() {
     const base::CompletionSource<> added = _cardAdded.emplace();
     card.Gestures().BlockDrag = false;
     card.ShowHint(true);
-    View().DragCardArrow->Show(PointOf(card.Owner(), true), PointOf(View().Slots.back()->Owner(), true));
+    View().DragCardArrow->Show(PointOf(card.Owner()), PointOf(View().Slots.back()->Owner()));
     co_await added.WaitAsync(VisibilityCt());
     card.Gestures().BlockDrag = true;
     card.ShowHint(false);

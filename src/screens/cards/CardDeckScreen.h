@@ -91,7 +91,7 @@ private:
     Task<> ShowInfo(Ref<CardInLibrary> card);
     void SetInputBlocked(bool blocked);
     CardController& NewCard();
-    glm::vec2 PointOf(const platform::SceneObject& object, bool atEdge) const;
+    glm::vec2 PointOf(const platform::SceneObject& object) const;
 
     CardDeckScreenInteractor& _interactor;
     meta::IPlayerCardsService& _playerCards;

@@ -59,10 +59,12 @@ void CardLibraryController::UpdateAllControllers() {
 }
 
 CardController* CardLibraryController::FindCard(const std::function<bool(const CardInLibrary&)>& fits) {
+    for (auto shown = _cardControllers.rbegin(); shown != _cardControllers.rend(); ++shown)
+        if ((*shown)->Card() && fits(*(*shown)->Card())) return shown->Get();
     const auto last = std::find_if(_cards.rbegin(), _cards.rend(), [&](const auto& card) { return fits(*card); });
     if (last == _cards.rend()) return nullptr;
     const int index = int(_cards.rend() - last) - 1, inTier = int(_cardControllers.size());
-    if (index / inTier != _currentTier) SetTier(index / inTier);
+    SetTier(index / inTier);
     return _cardControllers[index % inTier].Get();
 }
 

@@ -16,7 +16,8 @@ public:
     void Show(std::vector<Ref<CardInLibrary>> cards, bool resetTier);
     void Hide();
     void UpdateAllControllers();
-    /// Turns to the page with the last card that fits, and answers its widget; none if there is no such card.
+    /// The last card of the page that fits. If it has none, the page is turned to one that has; none if there is no
+    /// such card.
     CardController* FindCard(const std::function<bool(const CardInLibrary&)>& fits);
 
     void SelectPrevTier() { SelectTier(_currentTier - 1); }
