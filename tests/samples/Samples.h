@@ -6,6 +6,7 @@
 #include "samples/HeroesSamples.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
+#include "samples/RunSamples.h"
 
 namespace samples {
 
@@ -18,6 +19,7 @@ inline std::vector<Sample> All() {
     add(HeroesSamples());
     add(FightSamples());
     add(EndlessSamples());
+    add(RunSamples());
     return all;
 }
 

@@ -1,0 +1,105 @@
+#include "screens/run/ChoicePopupScreen.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "base/log/EngineLog.h"
+#include "battle/ui/card/CardViewConfig.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "rules/EnumText.h"
+
+namespace screens {
+
+std::optional<ChoiceConfig> ChoiceSettingsContainer::FirstOrDefault(battle::ChoiceType type,
+                                                                    std::optional<battle::CardType> card,
+                                                                    const battle::CardViewConfig& cards) const {
+    const auto found = std::ranges::find(Settings, type, &ChoiceConfig::Type);
+    if (found == Settings.end()) EngineLog::Error(fmt::format("Not found settings for {}", battle::EnumText(type)));
+    if (card) return ChoiceConfig{.Type = type, .Sprite = cards.GetPreview(*card)};
+    return found == Settings.end() ? std::nullopt : std::optional(*found);
+}
+
+// A gift
+
+void ChoiceItemController::SetModel(Ref<IChoiceStatus> choice) {
+    CollectionItemController::SetModel(choice);
+    const auto* addition = dynamic_cast<const battle::ICardAddonStatus*>(choice.Get());
+    const auto* upgrade = dynamic_cast<const battle::IChangeCardLevelStatus*>(choice.Get());
+    std::optional<battle::CardType> card;
+    if (addition && addition->GetCardKey()) card = addition->GetCardKey()->Type;
+    else if (upgrade) card = upgrade->GetCardType();
+    _addCardIcon->SetActive(addition && card);
+    _upgradeCardIcon->SetActive(upgrade != nullptr);
+
+    const auto config = _settingsContainer.FirstOrDefault(choice->GetType(), card, _cards);
+    _image->Owner().SetActive(config.has_value());
+    _text->Owner().SetActive(!config);
+    if (!config) return _text->SetText(battle::EnumText(choice->GetType()));
+    const std::string id = config->PositionPresetId.empty() ? "Default" : config->PositionPresetId;
+    const auto preset = std::ranges::find(_positionPresets, id, &PositionPreset::Id);
+    if (preset == _positionPresets.end())
+        throw std::out_of_range(fmt::format("run/Choice.xml has no size called {}", id));
+    _image->Owner().Rect()->SetSize(preset->Size);
+    _image->SetSprite(config->Sprite);
+}
+
+void ChoiceItemController::Select() {
+    _selectFrame->SetActive(true);
+    Owner().Rect()->SetSize(_selectedSize);
+    _audio.Play(_selectSound);
+}
+void ChoiceItemController::Deselect() {
+    _selectFrame->SetActive(false);
+    Owner().Rect()->SetSize(_size);
+}
+
+void ChoicesCollection::Select(ChoiceItemController& item) {
+    for (ChoiceItemController* each : Controllers())
+        if (each != &item) each->Deselect();
+    item.Select();
+    SelectedStatus = item.Model();
+}
+
+// The popup
+
+void ChoicePopupScreenPresenter::Show() {
+    std::vector<ChoiceItemController*> items;
+    for (const auto& item : View().ItemControllers) items.push_back(item.Get());
+    _collection = New<ChoicesCollection>(std::move(items));
+    _collection->Bind(_choiceService.GetModels());
+    for (ChoiceItemController* item : _collection->Controllers()) {
+        engine::OnClickForeach(
+            item->ItemButton(), [this, item] { OnSelect(*item); }, VisibilityCt());
+    }
+    OnSelect(*_collection->Controllers().front());
+    engine::OnClickForeach(
+        *View().ApplyButton, [this] { Apply(); }, VisibilityCt());
+}
+
+void ChoicePopupScreenPresenter::Hide() { _collection->Unbind(); }
+
+void ChoicePopupScreenPresenter::OnSelect(ChoiceItemController& item) {
+    _collection->Select(item);
+    const auto config = _settings.FirstOrDefault(item.Model()->GetType(), {}, _cards);
+    if (!config) return;
+    std::vector<std::string> values;
+    for (const auto& value : _choiceService.GetDescriptionValues(*item.Model())) {
+        const int* number = std::get_if<int>(&value);
+        values.push_back(
+            fmt::format("<color=mint>{}</color>", number ? std::to_string(*number) : std::get<std::string>(value)));
+    }
+    const bool lacksValues = values.empty() && !config->DescriptionWithoutValues.empty();
+    const auto& term = lacksValues ? config->DescriptionWithoutValues : config->Description;
+    View().DescriptionText->SetText(platform::FillNumbered(_texts.Text(term), values));
+}
+
+void ChoicePopupScreenPresenter::Apply() {
+    if (std::exchange(_applied, true)) return;   // a heal must not act twice
+    _choiceService.ApplyStatus(_collection->SelectedStatus);
+    Answer();
+}
+
+}   // namespace screens

@@ -1,0 +1,187 @@
+#include "engine/ui/Counters.h"
+#include "platform/input/PointerInput.h"
+#include "samples/RunSamples.h"
+#include "screens/run/ChoicePopupScreen.h"
+#include "screens/run/DungeonResultScreen.h"
+#include "screens/run/DungeonScreen.h"
+#include "screens/run/RoomPopups.h"
+
+using namespace base;
+using meta::LevelModelStatus;
+
+namespace {
+
+class RunScreens : public testing::Test {
+protected:
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Player.Frames.RunFrame(0.02f);
+    }
+    platform::SceneObject& Find(const std::string& name) {
+        if (platform::SceneObject* object = Player.Ui().Root().Find(name)) return *object;
+        throw std::runtime_error("Nothing on the screen is called " + name);
+    }
+    void Tap(const std::string& name) {
+        Player.Ui().Arrange();
+        const auto& object = Find(name);
+        const glm::vec2 pixel = Player.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+        Player.Pointer().Down(0, pixel);
+        Player.Pointer().Up(0, pixel);
+        Pass(0.3f);
+    }
+    std::string Words(const std::string& name) { return Find(name).Get<platform::Text>()->GetText(); }
+
+    /// The map with so many rooms passed.
+    meta::IDungeonScreen& OpenMap(std::string dungeon, int passed) {
+        _map = samples::MapOf("", std::move(dungeon), passed).Open(Player);
+        Pass(0.1f);
+        return dynamic_cast<meta::IDungeonScreen&>(*_map);
+    }
+    const meta::IDungeonInProgressModel& Run() {
+        return *Player.Services->Get<meta::IDungeonProgressService>().CurrentDungeon();
+    }
+    samples::Run& Gameplay() { return dynamic_cast<samples::Run&>(Player.Services->Get<meta::IDungeonGameplay>()); }
+    screens::DungeonLevelController& Door(int id) {
+        return *Find("Room" + std::to_string(id)).Get<screens::DungeonLevelController>();
+    }
+
+    TestContent Content;
+    samples::SamplePlayer Player{Content};
+
+private:
+    Ref<engine::IScreen> _map;
+};
+
+TEST_F(RunScreens, only_open_doors_lead_on) {
+    OpenMap("Dungeon0.2", 1);
+    Tap("Room0");
+    Tap("Room3");
+    EXPECT_EQ(Gameplay().Entered, -1);
+    Tap("Room2");
+    EXPECT_EQ(Gameplay().Entered, 2);
+}
+
+TEST_F(RunScreens, what_a_passed_room_changes_is_played_in_its_order) {
+    auto& map = OpenMap("Dungeon0.2", 1);
+    EXPECT_EQ(Door(2).Status(), LevelModelStatus::Available);
+    auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+    const auto& room = Run().Levels()[1];
+    progress.OnStartLevel(*room);
+    progress.LevelPassWithoutBattle(*room);
+    EXPECT_EQ(Door(1).Status(), LevelModelStatus::Available);   // the map waits to be told
+
+    const auto playing = map.PlayProgressAnimationAsync();
+    Tap("Room2");                                               // while something moves no door can be touched
+    EXPECT_NE(Door(2).Status(), LevelModelStatus::Available);   // left behind first
+    EXPECT_EQ(Door(1).Status(), LevelModelStatus::Available);
+    Pass(0.6f);
+    EXPECT_TRUE(Run().Levels()[1]->Passed());
+    EXPECT_EQ(Door(1).Status(), Run().Levels()[1]->Status());
+    EXPECT_NE(Door(3).Status(), LevelModelStatus::Available);   // opened last
+    Pass(3);
+    EXPECT_TRUE(playing.IsDone());
+    EXPECT_EQ(Door(3).Status(), LevelModelStatus::Available);
+    EXPECT_EQ(Gameplay().Entered, -1);
+    Tap("Room3");
+    EXPECT_EQ(Gameplay().Entered, 3);
+}
+
+TEST_F(RunScreens, an_animation_that_fails_gives_the_doors_back) {
+    auto& map = OpenMap("Dungeon0.2", 1);
+    EXPECT_THROW(map.PlayProgressAnimationAsync().GetResult(), std::logic_error);   // nothing was passed
+    Tap("Room1");
+    EXPECT_EQ(Gameplay().Entered, 1);
+}
+
+TEST_F(RunScreens, cards_fly_out_of_the_chest_and_are_counted_as_they_arrive) {
+    auto& map = OpenMap("Dungeon0.1", 3);
+    const auto cards = Run().Rewards().Value().Cards();
+    const auto opening = map.PlayOpenChestAsync(2);
+    Pass(1 + 1 + 0.7f + 0.64f);   // the hero walks there, it shakes, it opens, the first one flies
+    EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 1)));
+    Pass(1);
+    EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 2)));
+    EXPECT_TRUE(opening.IsDone());
+}
+
+TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
+    Player.Ui().SetScreen({720, 1280});
+    auto& map = OpenMap("Dungeon2.3", 1);
+    auto& scroll = *Find("Shaft").Get<platform::ScrollView>();
+    EXPECT_EQ(scroll.Value(), 0);
+    auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+    while (Run().NextFloor()) {
+        const auto room = *std::ranges::find_if(Run().Levels(), &meta::IDungeonLevelModel::Available);
+        progress.LevelPassWithoutBattle(*room);
+    }
+    const auto gliding = map.ScrollToCurrentFloor(true);
+    Pass(0.6f);
+    EXPECT_TRUE(gliding.IsDone());
+    EXPECT_EQ(scroll.Value(), 1);
+}
+
+TEST_F(RunScreens, leaving_is_asked_for_first) {
+    OpenMap("Dungeon0.2", 1);
+    Tap("Exit");
+    Tap("No");
+    EXPECT_FALSE(Gameplay().Left);
+    Tap("Exit");
+    Tap("Yes");
+    EXPECT_TRUE(Gameplay().Left);
+}
+
+TEST_F(RunScreens, a_trap_shows_what_it_takes) {
+    const auto closed = meta::DamageScreen.AskAsync(Player.Module(), {}, 30, 100, 120);
+    Pass(0.3f);
+    EXPECT_EQ(Find("Health").Get<platform::Slider>()->Value(), 70);
+    EXPECT_EQ(Find("Health/Lost").Get<platform::Slider>()->Value(), 100);
+    EXPECT_THAT(Words("Words"), testing::AllOf(testing::HasSubstr(">100<"), testing::HasSubstr(">30<")));
+    Tap("Ok");
+    EXPECT_TRUE(closed.IsDone());
+}
+
+TEST_F(RunScreens, a_gift_is_always_chosen_and_taken_once) {
+    OpenMap("Dungeon0.2", 1);
+    Player.Services->Single<samples::Gifts, meta::IChoiceService>();
+    auto& gifts = dynamic_cast<samples::Gifts&>(Player.Services->Get<meta::IChoiceService>());
+    const auto closed = meta::ChoicePopupScreen.AskAsync(Player.Module(), {});
+    Pass(0.3f);
+    EXPECT_TRUE(Find("Gift0/Frame").IsActive());
+    EXPECT_THAT(Words("Panel/Words"), testing::HasSubstr("12"));
+    Tap("Gift1");
+    EXPECT_FALSE(Find("Gift0/Frame").IsActive());
+    EXPECT_TRUE(Find("Gift1/Add").IsActive());
+    EXPECT_THAT(Words("Panel/Words"), testing::HasSubstr("Fire Ball"));
+    Tap("Apply");
+    EXPECT_TRUE(closed.IsDone());
+    EXPECT_THAT(gifts.Taken, testing::ElementsAre(battle::ChoiceType::RandomCardInDeck));
+}
+
+TEST_F(RunScreens, cards_for_passing_count_only_when_the_run_was_won) {
+    meta::DungeonResultModel result{
+        .Name = "KEY_DUNGEON0_1_NAME", .Rewards = {{0, 0, 3}, {0, 0, 2}}, .CardRewardForPass = 4};
+    for (const bool won : {false, true}) {
+        result.Win = won;
+        const auto closed = meta::DungeonResultScreen.AskAsync(Player.Module(), {}, result);
+        Pass(1);
+        EXPECT_EQ(Words("Loot/Cards/Label"), won ? "9" : "5");
+        EXPECT_FALSE(Find("Loot/Soft").IsActive());
+        EXPECT_EQ(Find("Win").IsActive(), won);
+        Tap("Ok");
+        EXPECT_TRUE(closed.IsDone());
+    }
+}
+
+TEST_F(RunScreens, the_rating_counts_down_to_nothing_before_one_may_go) {
+    const auto closed = meta::DungeonResultScreen.AskAsync(
+        Player.Module(), {}, {.Name = "KEY_ENDLESS_DUNGEON", .Rating = 10, .RatingToAdd = -25});
+    Pass(0.1f);
+    Tap("Ok");
+    EXPECT_FALSE(closed.IsDone());
+    Pass(4);
+    EXPECT_EQ(Find("Counter").Get<engine::AnimatedValueText>()->CurrentValue(), 0);
+    EXPECT_FALSE(Find("Rooms").IsActive());
+    Tap("Ok");
+    EXPECT_TRUE(closed.IsDone());
+}
+
+}   // namespace
