@@ -5,6 +5,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "battle/view/scene/RewardDropper.h"
 #include "battle/view/scene/SceneParts.h"
 #include "battle/view/units/UnitLooks.h"
 #include "battle/view/units/UnitViewFactories.h"
@@ -16,16 +17,6 @@
 #include "rules/map/ITileMap.h"
 
 namespace battle {
-
-namespace {
-
-/// The loot has been credited already; nothing of it is seen yet.
-class NoLoot final : public virtual IRewardDropper {
-public:
-    void DropReward(const TileMapRectTransform&, const DungeonRewards&, CancellationToken) override {}
-};
-
-}   // namespace
 
 struct BattleObjectPool::Config : engine::SceneObjectPoolCompositeConfig {
     Config() {
@@ -58,7 +49,7 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
       _pathDrawer(New<battle::PathDrawer>(*_tileMapView, overlay, templates, "battle/PathCost")),
       _sounds(New<BattleSounds>(audio, soundConfig)),
       _units(New<UnitViewFactories>(looks)),
-      _rewardDropper(New<NoLoot>()) {}
+      _rewardDropper(New<battle::RewardDropper>(*_units)) {}
 
 BattleScenePresenter::~BattleScenePresenter() {
     if (View()) View()->Owner().Destroy();

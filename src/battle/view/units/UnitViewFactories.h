@@ -26,6 +26,7 @@ public:
     Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawnInfo) override;
     void DestroyView(IObstacleView& view) override;
 
+    const Ref<UnitStage>& CurrentStage() const noexcept { return _stage; }   // or none
     HeroView* Hero() const noexcept;   // none before he has come
 
 private:

@@ -1,0 +1,88 @@
+#include "battle/view/scene/RewardDropper.h"
+
+#include <algorithm>
+
+#include "battle/view/scene/TileMapView.h"
+#include "battle/view/units/ArcTrajectoryMovementUtils.h"
+#include "battle/view/units/HeroView.h"
+#include "battle/view/units/UnitViewFactories.h"
+#include "engine/runtime/AsyncUpdate.h"
+#include "platform/scene/Scene.h"
+#include "rules/BattleRun.h"
+#include "rules/ITimeModel.h"
+#include "rules/map/ITile.h"
+#include "rules/map/ITileMapObject.h"
+#include "rules/map/TileMapRectTransform.h"
+
+namespace battle {
+namespace {
+
+constexpr int kCoins = 6;   // are seen, however many there are
+constexpr int kMostTokens = 8;
+constexpr float kRange = 0.8f, kHeight = 0.7f;                                  // world units
+constexpr float kJumpSeconds = 0.5f, kRestSeconds = 0.7f, kFlightSeconds = 0.45f;   // at the usual pace
+
+}   // namespace
+
+void RewardDropper::DropReward(const TileMapRectTransform& place, const DungeonRewards& reward, CancellationToken ct) {
+    const Ref<UnitStage> stage = _units.CurrentStage();
+    if (!stage) return;
+    const WorldPoint from = stage->Parts.TileMapView.IndexToTileCenter(place.FloatPosition);
+    const auto drop = [&](const char* templateName, int count, const char* sound) {
+        if (count <= 0) return;
+        stage->Parts.Sounds.PlaySound(sound, ct);
+        for (int i = 0; i < std::min(count, kMostTokens); ++i)
+            ForgetCosmetic(ShowReward(stage, templateName, from, ct), "the loot of a foe");
+    };
+    drop("units/LootCoin", reward.Soft() > 0 ? kCoins : 0, "event:/UI/coin");
+    drop("units/LootGem", reward.Hard(), "event:/UI/reward_rare");
+    drop("units/LootCard", reward.Cards(), "event:/UI/card_slide");
+}
+
+/// Beside the foe, where one can see it: neither outside nor under an obstacle.
+WorldPoint RewardDropper::ChooseLanding(UnitStage& stage, const WorldPoint& from) {
+    for (int attempt = 0; attempt < 20; ++attempt) {
+        const auto [x, z] = stage.Chance.InUnitCircle();
+        const WorldPoint landing = from + WorldPoint(x, 0, z) * kRange;
+        const ITile* tile = stage.Parts.TileToScreenPoint.WorldToTile(landing);
+        if (tile && (!tile->Object() || tile->Object()->Faction() != Faction::None)) return landing;
+    }
+    return from;
+}
+
+WorldPoint RewardDropper::HeroPoint(const WorldPoint& otherwise) const {
+    const HeroView* hero = _units.Hero();
+    if (!hero) return otherwise;
+    return hero->DropCollect() ? hero->DropCollect()->Place().Position() : hero->Position();
+}
+
+Task<> RewardDropper::ShowReward(Ref<UnitStage> stage, std::string templateName, WorldPoint from,
+                                 CancellationToken ct) {
+    const RentedObject token(*stage, std::move(templateName));
+    const auto object = token.Object();
+    Frames& frames = object->GetScene().GetFrames();
+    const float turns = 360 * stage->Chance.Unit();
+    const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
+    const WorldPoint landing = ChooseLanding(*stage, from);
+    const auto move = [&](const WorldPoint& place, float degrees) {
+        if (!object) return;
+        object->Place().SetPosition(place);
+        object->Place().SetEulerAngles({0, turns + degrees, 0});
+    };
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        frames,
+        [&](float share) {
+            WorldPoint place = glm::mix(from, landing, share);
+            place.y += 4 * kHeight * share * (1 - share);
+            move(place, 540 * share);
+        },
+        kJumpSeconds / pace, ct);
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        frames, [&](float share) { move(landing, 540 + 90 * share); }, kRestSeconds / pace, ct);
+    // He may walk on meanwhile.
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        frames, [&](float share) { move(glm::mix(landing, HeroPoint(landing), share * share), 630 + 360 * share); },
+        kFlightSeconds / pace, ct);
+}
+
+}   // namespace battle
