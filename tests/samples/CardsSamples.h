@@ -1,6 +1,8 @@
 #pragma once
 #include "meta/cards/Screens.h"
 #include "meta/lobby/Screens.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "meta/player/Screens.h"
 #include "rules/abilities/CardType.h"
 #include "samples/SamplePlayer.h"
@@ -112,6 +114,16 @@ inline std::vector<Sample> CardsSamples() {
                  return popup;
              }},
             {"Card special", card(Pray)},
+            {"Card highest",
+             [card](SamplePlayer& player) {
+                 player.Services->Get<meta::IExperienceLevelService>().ExperienceUp(100000);
+                 player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Hard, 5000, "");
+                 auto& cards = player.Services->Get<meta::IPlayerCardsService>();
+                 cards.AddCard(Pray, 1, meta::CardObtaining::Shop);
+                 const auto special = cards.GetCardOrDefault(Pray);
+                 while (!special->UpgradeInfo().MaxLevel) cards.UpgradeCard(*special);
+                 return card(Pray)(player);
+             }},
             {"Card missing", card(Bomb)},
             {"LevelUp", [](SamplePlayer& player) {
                  return screens::LevelUpInfoPopup.Open(player.Module(), {},

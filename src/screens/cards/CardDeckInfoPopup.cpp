@@ -65,6 +65,7 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStats& stats) {
     view.NextLevel->SetActive(!info.MaxLevel);
     view.MaxLevelPanel->SetActive(info.MaxLevel);
     view.Copies->Owner().SetActive(!info.MaxLevel && !isSpecial);
+    view.CopiesWord->SetActive(!info.MaxLevel && !isSpecial);
     view.Copies->SetText(std::to_string(info.CurrentCount) + "/" + std::to_string(info.CardToUpgrade));
     view.CardLevelSlider->SetValue(info.MaxLevel            ? 1.f
                                    : info.CardToUpgrade > 0 ? float(info.CurrentCount) / float(info.CardToUpgrade)

@@ -53,7 +53,7 @@ public:
 
     // A card that he has
     platform::Handle<platform::Text> CurrentLevelText, NextLevelText, Copies;
-    platform::Handle<platform::SceneObject> NextLevel, MaxLevelPanel;
+    platform::Handle<platform::SceneObject> NextLevel, MaxLevelPanel, CopiesWord;
     platform::Handle<platform::Slider> CardLevelSlider, HeroExperienceSlider;
     platform::Handle<platform::Image> MainStatIcon;
     platform::Handle<platform::LocalizedText> MainStatUnits;
@@ -77,7 +77,7 @@ public:
     platform::SoundName CardUpgradeEvent = "event:/UI/card_upgrade";
     BOOST_DESCRIBE_CLASS(CardDeckInfoPopupScreen, (),
                          (CardView, AttributesView, CardInfoView, CardTone, CardsInDeck, AvailableCardPanel,
-                          UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel,
+                          UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel, CopiesWord,
                           CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,

@@ -38,20 +38,19 @@ CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& inter
       _analytics(analytics),
       _audio(audio),
       _ui(ui),
-      _filterGate(New<engine::UsingSyncGate>(
-          [this] {
-              if (HasView()) View().Filters->SetActive(false);
-          },
-          [this] {
-              if (HasView()) View().Filters->SetActive(true);
-          })),
-      _sortGate(New<engine::UsingSyncGate>(
-          [this] {
-              if (HasView()) View().Sorts->SetActive(false);
-          },
-          [this] {
-              if (HasView()) View().Sorts->SetActive(true);
-          })) {}
+      _filterGate(GateOf(&CardDeckScreen::Filters)),
+      _sortGate(GateOf(&CardDeckScreen::Sorts)) {}
+
+/// Takes a panel and its button away while it is used. The lesson may give it back after the lobby has ended.
+template <class T>
+Ref<engine::UsingSyncGate> CardDeckScreenPresenter::GateOf(platform::Handle<T> CardDeckScreen::* panel) {
+    const auto setActive = [self = WeakRef<CardDeckScreenPresenter>(this), panel](bool active) {
+        return [self, panel, active] {
+            if (self && self.Get()->HasView()) (self.Get()->View().*panel)->SetActive(active);
+        };
+    };
+    return New<engine::UsingSyncGate>(setActive(false), setActive(true));
+}
 
 void CardDeckScreenPresenter::Show() {
     _whileShown.clear();

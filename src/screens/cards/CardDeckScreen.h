@@ -83,6 +83,8 @@ public:
     void FinishTutorial() override;
 
 private:
+    template <class T>
+    Ref<engine::UsingSyncGate> GateOf(platform::Handle<T> CardDeckScreen::* panel);
     void BindSlot(int index);
     void BindCard(CardController& card);
     void AddCard(const Ref<CardInLibrary>& card);
