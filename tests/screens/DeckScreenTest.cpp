@@ -106,6 +106,7 @@ TEST_F(Deck, two_quick_taps_move_a_card_and_one_opens_it) {
     EXPECT_FALSE(IsPopupOpen());
 
     Tap(Slot(3));
+    Tap(Slot(4));
     Pass(0.5f);
     EXPECT_TRUE(IsPopupOpen());
     EXPECT_FALSE(Lobby.Interactable);

@@ -77,8 +77,8 @@ public:
     platform::SoundName CardUpgradeEvent = "event:/UI/card_upgrade";
     BOOST_DESCRIBE_CLASS(CardDeckInfoPopupScreen, (),
                          (CardView, AttributesView, CardInfoView, CardTone, CardsInDeck, AvailableCardPanel,
-                          UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel, CopiesWord,
-                          CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
+                          UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel,
+                          CopiesWord, CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
                           Coins, Gems, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,

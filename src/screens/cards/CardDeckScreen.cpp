@@ -43,7 +43,7 @@ CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& inter
 
 /// Takes a panel and its button away while it is used. The lesson may give it back after the lobby has ended.
 template <class T>
-Ref<engine::UsingSyncGate> CardDeckScreenPresenter::GateOf(platform::Handle<T> CardDeckScreen::* panel) {
+Ref<engine::UsingSyncGate> CardDeckScreenPresenter::GateOf(platform::Handle<T> CardDeckScreen::*panel) {
     const auto setActive = [self = WeakRef<CardDeckScreenPresenter>(this), panel](bool active) {
         return [self, panel, active] {
             if (self && self.Get()->HasView()) (self.Get()->View().*panel)->SetActive(active);
@@ -115,7 +115,8 @@ Task<bool> CardDeckScreenPresenter::TryUnFocus() {
     const auto answer = co_await FirstOf(View().CancelChangesButton->Clicks().NextAsync(VisibilityCt()),
                                          View().ContinueChangesButton->Clicks().NextAsync(VisibilityCt()));
     View().NotEnoughCardMessage->SetActive(false);
-    co_return canLeave&& answer.Index == 0;
+    const bool isCancelled = answer.Index == 0;
+    co_return isCancelled&& canLeave;
 }
 
 void CardDeckScreenPresenter::ShowLibrary(bool resetTier) {
@@ -135,29 +136,26 @@ void CardDeckScreenPresenter::UpdateSlots() {
 // ---- Cards under the finger
 
 void CardDeckScreenPresenter::BindCard(CardController& card) {
-    const auto canAdd = [&card] {
+    CardGestures::Answers answers;
+    answers.CanPickUp = [&card] {
         return card.Card() && card.Card()->Model().IsInPlayerLibrary() && !card.Card()->CardLimitReach();
     };
-    card.Gestures().Start({.Tap =
-                               [this, &card] {
-                                   if (!card.Card()) return;
-                                   card.SetSeen();
-                                   ForgetCosmetic(ShowInfo(card.Card()), "a card's popup");
-                               },
-                           .DoubleTap =
-                               [this, &card, canAdd] {
-                                   if (!canAdd() || !_interactor.HasEmptySlot()) return;
-                                   _audio.Play(card.CardDownEvent);
-                                   AddCard(card.Card());
-                               },
-                           .CanPickUp = canAdd,
-                           .PickUp = [this, &card] { _audio.Play(card.CardUpEvent); },
-                           .Drop =
-                               [this, &card](DropPlace place) {
-                                   _audio.Play(card.CardDownEvent);
-                                   if (place == DropPlace::Deck) AddCard(card.Card());
-                               }},
-                          *View().Areas);
+    answers.PickUp = [this, &card] { _audio.Play(card.CardUpEvent); };
+    answers.Drop = [this, &card](DropPlace place) {
+        _audio.Play(card.CardDownEvent);
+        if (place == DropPlace::Deck) AddCard(card.Card());
+    };
+    answers.DoubleTap = [this, &card, canAdd = answers.CanPickUp] {
+        if (!canAdd() || !_interactor.HasEmptySlot()) return;
+        _audio.Play(card.CardDownEvent);
+        AddCard(card.Card());
+    };
+    answers.Tap = [this, &card] {
+        if (!card.Card()) return;
+        card.SetSeen();
+        ForgetCosmetic(ShowInfo(card.Card()), "a card's popup");
+    };
+    card.Gestures().Start(std::move(answers), *View().Areas);
 }
 
 /// A card leaves its slot as soon as it is lifted. Dropped on the deck it goes back among its like.
@@ -165,36 +163,34 @@ void CardDeckScreenPresenter::BindSlot(int index) {
     DeckSlotController& slot = *View().Slots[index];
     const auto cardHere = [this, index] { return _interactor.DeckSlots()[index]; };
     const auto lifted = std::make_shared<Ref<CardInLibrary>>();
-    slot.Gestures().Start({.Tap =
-                               [this, cardHere] {
-                                   if (cardHere()) ForgetCosmetic(ShowInfo(cardHere()), "a card's popup");
-                               },
-                           .DoubleTap =
-                               [this, index, cardHere, &slot] {
-                                   if (!cardHere()) return;
-                                   _interactor.ClearSlot(index);
-                                   _audio.Play(slot.CardRemoveEvent);
-                                   Complete(_cardRemoved);
-                               },
-                           .CanPickUp = [cardHere] { return bool(cardHere()); },
-                           .PickUp =
-                               [this, index, cardHere, lifted, &slot] {
-                                   _audio.Play(slot.CardUpEvent);
-                                   *lifted = cardHere();
-                                   _interactor.ClearSlot(index);
-                               },
-                           .Drop =
-                               [this, lifted, &slot](DropPlace place) {
-                                   const auto card = std::exchange(*lifted, {});
-                                   if (place == DropPlace::Elsewhere) {
-                                       _audio.Play(slot.CardRemoveEvent);
-                                       Complete(_cardRemoved);
-                                   } else {
-                                       _audio.Play(slot.CardDownEvent);
-                                       _interactor.TryAddCardToEmptySlot(card);
-                                   }
-                               }},
-                          *View().Areas);
+
+    CardGestures::Answers answers;
+    answers.CanPickUp = [cardHere] { return bool(cardHere()); };
+    answers.PickUp = [this, index, cardHere, lifted, &slot] {
+        _audio.Play(slot.CardUpEvent);
+        *lifted = cardHere();
+        _interactor.ClearSlot(index);
+    };
+    answers.Drop = [this, lifted, &slot](DropPlace place) {
+        const auto card = std::exchange(*lifted, {});
+        if (place == DropPlace::Elsewhere) {
+            _audio.Play(slot.CardRemoveEvent);
+            Complete(_cardRemoved);
+        } else {
+            _audio.Play(slot.CardDownEvent);
+            _interactor.TryAddCardToEmptySlot(card);
+        }
+    };
+    answers.DoubleTap = [this, index, cardHere, &slot] {
+        if (!cardHere()) return;
+        _interactor.ClearSlot(index);
+        _audio.Play(slot.CardRemoveEvent);
+        Complete(_cardRemoved);
+    };
+    answers.Tap = [this, cardHere] {
+        if (cardHere()) ForgetCosmetic(ShowInfo(cardHere()), "a card's popup");
+    };
+    slot.Gestures().Start(std::move(answers), *View().Areas);
 }
 
 void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {
@@ -203,17 +199,24 @@ void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {
     Complete(_cardAdded);
 }
 
-/// The stats bar waits while the popup is open, and gets back whatever it was before, however the popup ends.
+/// The stats bar waits while the popup is open, and gets back whatever it was before, however the popup ends. Two cards
+/// that were tapped at once are one popup.
 Task<> CardDeckScreenPresenter::ShowInfo(Ref<CardInLibrary> card) {
+    if (std::exchange(_isInfoShown, true)) co_return;
     const bool wasInteractable = _gameplay.PlayerStatsInteractable();
     _gameplay.SetPlayerStatsInteractable(false);
+    const Task<> popup = OpenInfo(std::move(card));
+    co_await popup.EndAsync();
+    _isInfoShown = false;
+    _gameplay.SetPlayerStatsInteractable(wasInteractable);
+    co_await popup;
+}
+
+Task<> CardDeckScreenPresenter::OpenInfo(Ref<CardInLibrary> card) {
     const auto popup =
         engine::Entry<meta::IUpgradeCardPopup>(*CardDeckInfoPopup.Build(Context(), VisibilityCt(), std::move(card)));
     if (_popupOpened) _popupOpened->TrySetResult(popup);
-    const Task<Ref<engine::IPrecedent>> closed = engine::WaitExitAsync(Ref<engine::IPrecedent>(popup));
-    co_await closed.EndAsync();
-    _gameplay.SetPlayerStatsInteractable(wasInteractable);
-    co_await closed;
+    co_await engine::WaitExitAsync(popup);
 }
 
 // ---- The lesson

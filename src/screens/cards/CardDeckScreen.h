@@ -84,13 +84,14 @@ public:
 
 private:
     template <class T>
-    Ref<engine::UsingSyncGate> GateOf(platform::Handle<T> CardDeckScreen::* panel);
+    Ref<engine::UsingSyncGate> GateOf(platform::Handle<T> CardDeckScreen::*panel);
     void BindSlot(int index);
     void BindCard(CardController& card);
     void AddCard(const Ref<CardInLibrary>& card);
     void ShowLibrary(bool resetTier);
     void UpdateSlots();
     Task<> ShowInfo(Ref<CardInLibrary> card);
+    Task<> OpenInfo(Ref<CardInLibrary> card);
     void SetInputBlocked(bool blocked);
     CardController& NewCard();
     glm::vec2 PointOf(const platform::SceneObject& object) const;
@@ -105,7 +106,7 @@ private:
     platform::UserInterface& _ui;
     Ref<engine::UsingSyncGate> _filterGate, _sortGate;
 
-    bool _isFocused = false;
+    bool _isFocused = false, _isInfoShown = false;
     std::vector<Subscription> _whileFocused, _whileShown;
     // Only while the lesson waits for it
     std::optional<base::CompletionSource<>> _cardRemoved, _cardAdded;

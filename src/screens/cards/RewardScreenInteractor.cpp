@@ -4,8 +4,8 @@
 
 namespace screens {
 
-std::vector<RewardScreenCardModel> RewardScreenInteractor::BuildModels(
-    std::span<const meta::CardReward> rewards, bool areGiven) const {
+std::vector<RewardScreenCardModel> RewardScreenInteractor::BuildModels(std::span<const meta::CardReward> rewards,
+                                                                       bool areGiven) const {
     std::vector<RewardScreenCardModel> models;
     models.reserve(rewards.size());
     for (const meta::CardReward& reward : rewards) models.push_back(BuildModel(reward, areGiven));
