@@ -1,4 +1,6 @@
 #include "engine/ui/Counters.h"
+#include "meta/player/Player.h"
+#include "meta/run/DungeonGameplay.h"
 #include "platform/input/PointerInput.h"
 #include "samples/RunSamples.h"
 #include "screens/run/ChoicePopupScreen.h"
@@ -117,6 +119,20 @@ TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
     Pass(0.6f);
     EXPECT_TRUE(gliding.IsDone());
     EXPECT_EQ(scroll.Value(), 1);
+}
+
+TEST_F(RunScreens, a_run_goes_on_from_its_map_when_the_game_was_closed_on_it) {
+    const auto run = samples::StartRun(Player, "Dungeon0.2", 1);
+    Player.Services->Get<meta::IDungeonProgressService>().OnChoiceTaken();
+    auto& lessons = Player.Services->Get<meta::ITutorialService>();
+    lessons.Set(meta::TutorialFlag::EntryDungeonForkMessageShown);
+    const auto gameplay = meta::DungeonGameplay::Start(Player.Module(), meta::ResumeBattleParam{run, false});
+    Pass(3);
+    EXPECT_TRUE(Player.Services->Get<meta::IDungeonProgressService>().LastStartedLevelId() == 0);
+    Tap("Room2");
+    Pass(2);
+    EXPECT_EQ(Player.Services->Get<meta::IDungeonProgressService>().LastStartedLevelId(), 2);
+    gameplay->Dispose();
 }
 
 TEST_F(RunScreens, leaving_is_asked_for_first) {

@@ -53,21 +53,22 @@ inline Ref<meta::IDungeonInProgressModel> StartRun(SamplePlayer& player, std::st
 }
 
 inline Sample MapOf(std::string name, std::string dungeon, int passed, bool lessonAhead = false) {
-    return {
-        std::move(name), [=](SamplePlayer& player) -> Ref<engine::IScreen> {
-            const auto gameplay = New<Run>();
-            gameplay->LessonAhead = lessonAhead;
-            player.Services->Instance<Run, meta::IDungeonGameplay>(gameplay);
-            const auto run = StartRun(player, dungeon, passed);
-            const auto map = engine::Entry<meta::IDungeonScreen>(*meta::DungeonScreen.Build(player.Module(), {}, run));
-            const auto arrive = [](Ref<meta::IDungeonScreen> map, Ref<meta::IDungeonInProgressModel> run) -> Task<> {
-                co_await engine::WaitShowAsync(map);
-                map->UpdateCurrentLevel(run->LastPassed() ? *run->LastPassed() : *run->Levels().front());
-                co_await map->ScrollToCurrentFloor(false);
-            };
-            Forget(arrive(map, run), "a map");
-            return map;
-        }};
+    return {std::move(name), [=](SamplePlayer& player) {
+                const auto gameplay = New<Run>();
+                gameplay->LessonAhead = lessonAhead;
+                player.Services->Instance<Run, meta::IDungeonGameplay>(gameplay);
+                return meta::DungeonScreen.Open(player.Module(), {}, StartRun(player, dungeon, passed));
+            }};
+}
+
+/// The map while it plays something.
+inline Sample Playing(std::string name, const Sample& opened, std::function<Task<>(meta::IDungeonScreen&)> play) {
+    return {std::move(name), [=](SamplePlayer& player) {
+                const auto map = opened.Open(player);
+                player.Frames.RunFrame(0);
+                Forget(play(dynamic_cast<meta::IDungeonScreen&>(*map)), "a map that moves");
+                return map;
+            }};
 }
 
 /// Over the map, as in the game.
@@ -102,8 +103,19 @@ inline std::vector<Sample> RunSamples() {
     return {
         MapOf("Run", "Dungeon0.4", 3),
         MapOf("Run begun", "Dungeon0.2", 1),
+        MapOf("Run mines", "Dungeon1.1", 2),
         MapOf("Run long", "Dungeon2.3", 4),
-        MapOf("Run taught", "TutorialDungeon0", 1, true),
+        Playing("Run taught", MapOf("", "TutorialDungeon0", 1, true),
+                [](auto& map) {
+                    map.ShowNextLevelHint();
+                    return Task<>::Done();
+                }),
+        Playing("Boss taught", MapOf("", "Dungeon0.1", 1),
+                [](auto& map) {
+                    map.ShowBossLevelHint();
+                    return Task<>::Done();
+                }),
+        Playing("Run won", MapOf("", "Dungeon0.1", 3), [](auto& map) { return map.PlayOpenChestAsync(6); }),
         {"Choice",
          [](SamplePlayer& player) {
              player.Services->Single<Gifts, meta::IChoiceService>();

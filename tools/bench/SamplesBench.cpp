@@ -40,6 +40,7 @@ void DrawScreen(benchmark::State& state, const char* name) {
     state.counters["99_of_100_ms"] = times[times.size() * 99 / 100];
 }
 BENCHMARK_CAPTURE(DrawScreen, Deck, "Deck")->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK_CAPTURE(DrawScreen, Run, "Run")->Unit(benchmark::kMillisecond)->Iterations(300);
 BENCHMARK_CAPTURE(DrawScreen, Reward, "Reward")->Unit(benchmark::kMillisecond)->Iterations(300);
 
 }   // namespace

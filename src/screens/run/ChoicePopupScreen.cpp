@@ -69,7 +69,8 @@ void ChoicePopupScreenPresenter::Show() {
     std::vector<ChoiceItemController*> items;
     for (const auto& item : View().ItemControllers) items.push_back(item.Get());
     _collection = New<ChoicesCollection>(std::move(items));
-    _collection->Bind(_choiceService.GetModels());
+    if (_gifts.empty()) _gifts = _choiceService.GetModels();   // drawn once, also if something covers the popup
+    _collection->Bind(_gifts);
     for (ChoiceItemController* item : _collection->Controllers()) {
         engine::OnClickForeach(
             item->ItemButton(), [this, item] { OnSelect(*item); }, VisibilityCt());

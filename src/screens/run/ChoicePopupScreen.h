@@ -108,6 +108,7 @@ private:
     const ChoiceSettingsContainer& _settings;
     const battle::CardViewConfig& _cards;
     const platform::Localization& _texts;
+    std::vector<Ref<IChoiceStatus>> _gifts;
     Ref<ChoicesCollection> _collection;
     bool _applied = false;
 };

@@ -86,6 +86,8 @@ void DungeonScreenPresenter::SpawnMap() {
     }
     const auto& skin = _heroService.CurrentHero().CurrentSkin();
     _map->HeroIcon().SetIcon("portrait:" + _looks.Hero({skin.Hero().Id(), skin.Id()}).Figure);
+    UpdateCurrentLevel(_dungeon->LastPassed() ? *_dungeon->LastPassed() : *_dungeon->Levels().front());
+    Forget(ScrollAsync(false, VisibilityCt()), "a map at its floor");
 }
 
 void DungeonScreenPresenter::Hide() {
@@ -175,6 +177,7 @@ Task<> DungeonScreenPresenter::FlyCardAsync(int total, CancellationToken ct) {
     const glm::vec3 from =
         _map->Chest().Owner().Place().PointToWorld({_map->Chest().Owner().Rect()->Area().Middle(), 0});
     const glm::vec3 to = view.RewardTarget->Place().Position();
+    card->Place().SetPosition(from);
     co_await _tweens.Run(
         view.RewardMoveDuration,
         [card, look, from, to](float share) {
