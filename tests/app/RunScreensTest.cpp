@@ -121,17 +121,32 @@ TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
     EXPECT_EQ(scroll.Value(), 1);
 }
 
-TEST_F(RunScreens, a_run_goes_on_from_its_map_when_the_game_was_closed_on_it) {
-    const auto run = samples::StartRun(Player, "Dungeon0.2", 1);
-    Player.Services->Get<meta::IDungeonProgressService>().OnChoiceTaken();
+TEST_F(RunScreens, a_run_that_was_closed_on_its_map_goes_on_there_through_a_peaceful_room) {
+    auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+    const auto isOpenAndPeaceful = [](const auto& room) {
+        return room->Available() && room->LevelType() == battle::DungeonLevelType::Peaceful;
+    };
+    do samples::StartRun(Player, "Dungeon0.2", 1);   // its rooms are drawn
+    while (std::ranges::none_of(Run().Levels(), isOpenAndPeaceful));
+    progress.OnChoiceTaken();
     auto& lessons = Player.Services->Get<meta::ITutorialService>();
     lessons.Set(meta::TutorialFlag::EntryDungeonForkMessageShown);
-    const auto gameplay = meta::DungeonGameplay::Start(Player.Module(), meta::ResumeBattleParam{run, false});
+    lessons.Set(meta::TutorialFlag::FirstChoiceTutorialMessageShown);
+    const auto gameplay =
+        meta::DungeonGameplay::Start(Player.Module(), meta::ResumeBattleParam{progress.CurrentDungeon(), false});
+    Pass(1);
+
+    const auto room = *std::ranges::find_if(Run().Levels(), isOpenAndPeaceful);
+    Tap("Room" + std::to_string(room->Id()));
+    Pass(1.5f);   // the hero walks there
+    EXPECT_EQ(progress.LastStartedLevelId(), room->Id());
+    Tap(Player.Ui().Root().Find("EmptyRoomScreen") ? "EmptyRoomScreen/Ok" : "Answers/Quiet");
     Pass(3);
-    EXPECT_TRUE(Player.Services->Get<meta::IDungeonProgressService>().LastStartedLevelId() == 0);
-    Tap("Room2");
-    Pass(2);
-    EXPECT_EQ(Player.Services->Get<meta::IDungeonProgressService>().LastStartedLevelId(), 2);
+    EXPECT_TRUE(room->Passed());
+    EXPECT_EQ(Door(room->Id()).Status(), room->Status());
+    Tap("ChoicePopupScreen/Apply");
+    Pass(0.5f);
+    EXPECT_EQ(progress.LastStartedLevelId(), 3);   // the only way on is taken at once
     gameplay->Dispose();
 }
 
