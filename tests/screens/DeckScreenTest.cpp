@@ -1,6 +1,7 @@
 #include "CardsSketch.h"
 #include "meta/cards/Screens.h"
 #include "meta/player/Currency.h"
+#include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Text.h"
 #include "rules/EnumText.h"
@@ -264,6 +265,25 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     Pass(0.3f);
     Drag(Slot(9), Slot(0));
     EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
+}
+
+/// With what the first two dungeons give, whatever the dice say, the lesson has its cards on the first page.
+TEST_F(Deck, the_first_page_has_what_the_lesson_needs) {
+    for (int game = 0; game < 6; ++game) {
+        CardsSketch player;
+        auto& cards = player.Get<meta::IPlayerCardsService>();
+        for (const char* id : {"TutorialDungeon0", "Dungeon0.1"}) {
+            const auto& dungeon = *player.Get<meta::IUniverseService>().GetDungeon(id);
+            cards.AddCards(player.Get<meta::ICardRewardService>().GetDungeonReward(dungeon, 4, true, false),
+                           CardObtaining::Battle);
+        }
+        auto& rules = player.Get<CardDeckScreenInteractor>();
+        rules.Initialize(View().DefaultCardsSortMode);
+        const std::span page(rules.CardsInLibrary().data(), View().Library->Cards().size());
+        const auto count = [&](auto fits) { return std::ranges::count_if(page, fits); };
+        EXPECT_EQ(count([](const auto& card) { return card->Type() == Healing; }), 1);
+        EXPECT_GE(count([](const auto& card) { return card->Model().UpgradeInfo().CanUpgrade(); }), 1);
+    }
 }
 
 }   // namespace
