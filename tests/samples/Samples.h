@@ -6,6 +6,7 @@
 #include "samples/HeroesSamples.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
+#include "samples/WorldsSamples.h"
 #include "samples/RunSamples.h"
 
 namespace samples {
@@ -19,6 +20,7 @@ inline std::vector<Sample> All() {
     add(HeroesSamples());
     add(FightSamples());
     add(EndlessSamples());
+    add(WorldsSamples());
     add(RunSamples());
     return all;
 }

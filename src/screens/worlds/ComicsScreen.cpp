@@ -1,0 +1,73 @@
+#include "screens/worlds/ComicsScreen.h"
+
+#include <algorithm>
+
+#include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/scenery/ScenePicture.h"
+
+namespace screens {
+namespace {
+
+constexpr float kFadeSeconds = 0.3f;   // of a subtitle
+
+}   // namespace
+
+void ComicsScreenPresenter::Show(std::string id) {
+    View().Cover->SetAlpha(0);
+    Forget(Play(std::move(id)), "a comic");
+}
+
+/// Seen or skipped, it counts as watched. What goes wrong must not keep the player from the game.
+Task<> ComicsScreenPresenter::Play(std::string id) {
+    CancellationSource skip(VisibilityCt());
+    engine::OnClickForeach(
+        *View().SkipButton, [&skip] { skip.Cancel(); }, skip.Token());
+    std::exception_ptr failure;
+    try {
+        co_await PlayPictures(id, skip.Token());
+    } catch (const OperationCancelled&) {
+        VisibilityCt().ThrowIfCancelled();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) EngineLog::Error(failure, "a comic");
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        _frames, [this](float share) { View().Cover->SetAlpha(share); }, View().FadeDuration, VisibilityCt());
+    _comicsService.SetComicsAsWatched(id);
+    Answer();
+}
+
+Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct) {
+    const auto& comic = _comicsService.GetComics(id);
+    const auto pictures = platform::ReadScenes(_paths, id);
+    float all = 0, told = 0;
+    for (const auto& picture : pictures) all += picture.Seconds;
+    _audio.Play(comic.SfxEvent, ct);
+    _audio.Play(comic.MusicEvent, ct);
+    for (const auto& picture : pictures) {
+        View().Picture->SetScene(id + "/" + picture.Name);
+        co_await engine::AsyncUpdate::ProgressUpdateAsync(
+            _frames,
+            [&](float share) {
+                ShowSubtitle(picture, share * picture.Seconds);
+                View().Slider->SetValue((told + share * picture.Seconds) / all);
+            },
+            picture.Seconds, ct);
+        told += picture.Seconds;
+    }
+}
+
+void ComicsScreenPresenter::ShowSubtitle(const platform::ScenePicture& picture, float time) {
+    const auto said = std::ranges::find_if(picture.Subtitles, [time](const auto& one) {
+        return one.From <= time && time < one.From + one.Seconds;
+    });
+    if (said == picture.Subtitles.end()) return View().SubtitlesGroup->SetAlpha(0);
+    View().Subtitles->SetText(_texts.Text(said->Key));
+    const float left = said->From + said->Seconds - time;
+    View().SubtitlesGroup->SetAlpha(std::clamp(std::min(time - said->From, left) / kFadeSeconds, 0.f, 1.f));
+}
+
+}   // namespace screens

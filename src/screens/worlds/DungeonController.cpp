@@ -1,0 +1,41 @@
+#include "screens/worlds/DungeonController.h"
+
+#include "meta/worlds/Worlds.h"
+#include "platform/localization/Localization.h"
+
+namespace screens {
+
+void DungeonController::SetModel(const meta::IDungeonModel& dungeon, int index, bool hasComics,
+                                 const platform::Localization& texts) {
+    const bool isBoss = dungeon.Def().Difficult == meta::DungeonDifficult::Boss;
+    _name = isBoss ? texts.Text("KEY_WORLD_BOSS") : std::to_string(index + 1);
+    Place->SetPlace(dungeon.Def().Id, {0, -0.06f, 1.05f});
+    Owner().SetActive(true);
+    Moves->Stop();
+    if (!dungeon.Open()) return ShowClosed();
+    const char* sign = dungeon.Passed() ? "<color=mint><sprite name=check></color> "
+                       : isBoss         ? "<color=coral><sprite name=status/crown></color> "
+                                        : "<color=saffron><sprite name=sword></color> ";
+    Label->SetText(sign + _name);
+    Plate->SetStyle("chip");
+    ComicsButton->Owner().SetActive(dungeon.Passed() && hasComics);
+    Button->SetInteractable(true);
+}
+
+void DungeonController::ShowClosed() {
+    Label->SetText("<color=mute><sprite name=lock> " + _name);
+    Plate->SetStyle("chip");
+    ComicsButton->Owner().SetActive(false);
+    Button->SetInteractable(false);
+}
+
+void DungeonController::SetSelected(bool selected) {
+    Plate->SetStyle(selected ? "tile" : "chip");
+    if (!selected) return Moves->Stop();
+    Label->SetText("<sprite name=sword> " + _name);
+    Moves->Play("Breathe");
+}
+
+Task<> DungeonController::PlayChange() { return Moves->PlayAsync("Pop"); }
+
+}   // namespace screens

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/ui/Screen.h"
+#include "meta/worlds/Screens.h"
+#include "platform/templates/ContentName.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LocalizedText.h"
+
+namespace meta {
+class IEnergyService;
+class IMetaGameplay;
+class ITutorialService;
+}   // namespace meta
+namespace platform {
+class Audio;
+}
+
+namespace screens {
+using namespace base;
+
+class DungeonInfoScreen final : public engine::ScreenView<DungeonInfoScreenPresenter> {
+public:
+    void Show(const meta::IDungeonModel& dungeon, int energyForDungeon, bool mustOpen);
+
+    platform::Handle<platform::Image> Picture;
+    platform::Handle<platform::LocalizedText> DungeonName, DungeonDifficulty, DungeonLevelStatsInfo,
+        DungeonTurnsStatsInfo, DungeonDescription, DungeonDescription2, StartDungeonButtonText;
+    platform::Handle<platform::Button> StartDungeonButton, CloseButton;
+    platform::Handle<platform::SceneObject> TapHint;
+    platform::SoundName BattleTapEvent = "event:/UI/battle_tap";
+    BOOST_DESCRIBE_CLASS(DungeonInfoScreen, (),
+                         (Picture, DungeonName, DungeonDifficulty, DungeonLevelStatsInfo, DungeonTurnsStatsInfo,
+                          DungeonDescription, DungeonDescription2, StartDungeonButtonText, StartDungeonButton,
+                          CloseButton, TapHint, BattleTapEvent),
+                         (), ())
+};
+
+/// What waits in a dungeon, and the way into it.
+class DungeonInfoScreenPresenter final : public engine::Screen<DungeonInfoScreen> {
+public:
+    DungeonInfoScreenPresenter(meta::IMetaGameplay& gameplay, meta::IEnergyService& energyService,
+                               meta::ITutorialService& tutorialService, platform::Audio& audio)
+        : _gameplay(gameplay), _energyService(energyService), _tutorialService(tutorialService), _audio(audio) {}
+    void Show(Ref<meta::IDungeonModel> dungeon, bool mustOpen);
+
+private:
+    Task<> StartDungeon();
+    void Enter();
+    Task<> TryShowTutorialMessage();
+
+    meta::IMetaGameplay& _gameplay;
+    meta::IEnergyService& _energyService;
+    meta::ITutorialService& _tutorialService;
+    platform::Audio& _audio;
+    Ref<meta::IDungeonModel> _dungeon;
+};
+
+}   // namespace screens

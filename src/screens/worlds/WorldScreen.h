@@ -1,0 +1,71 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/Screen.h"
+#include "meta/lobby/IMetaGameplay.h"
+#include "meta/worlds/Screens.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/LocalizedText.h"
+#include "screens/worlds/DungeonController.h"
+
+namespace meta {
+class IEndlessDungeonService;
+}
+
+namespace screens {
+
+class WorldScreen final : public engine::ScreenView<WorldScreenPresenter> {
+public:
+    platform::Handle<platform::Scenery> Map;
+    std::vector<platform::Handle<DungeonController>> Controllers;   // as many as the largest world has dungeons
+    platform::Handle<platform::LocalizedText> WorldName;
+    platform::Handle<platform::SceneObject> InDevelopment;
+    platform::Handle<platform::Button> NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton;
+    platform::Handle<platform::CanvasGroup> CanvasGroup;
+    // The lessons darken everything but one button
+    platform::Handle<platform::SceneObject> TutorialBack, TapArrow, EndlessDungeonTapArrow;
+    platform::Handle<platform::Canvas> PlayPanel, EndlessDungeonPanel;
+    BOOST_DESCRIBE_CLASS(WorldScreen, (),
+                         (Map, Controllers, WorldName, InDevelopment, NextWorldButton, PrevWorldButton,
+                          EndlessDungeonButton, PlayButton, CanvasGroup, TutorialBack, TapArrow, EndlessDungeonTapArrow,
+                          PlayPanel, EndlessDungeonPanel),
+                         (), ())
+};
+
+/// The lobby's middle tab: one world at a time, with its dungeons.
+class WorldScreenPresenter final : public engine::Screen<WorldScreen>, public virtual meta::IWorldScreenPresenter {
+public:
+    WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
+                         meta::IEndlessDungeonService& endlessDungeonService, const platform::Localization& texts,
+                         Frames& frames);
+    void Show();
+
+    platform::SceneObject& UiRect() override { return View().Owner(); }
+    Task<> Focus(meta::TabFocus focus) override;
+    void UnFocus() override { View().CanvasGroup->SetInteractable(false); }
+
+    void UpdateOfferViews() override {}
+    Task<> WaitForOpenFirstDungeon() override;
+    Task<> WaitForOpenEndlessDungeon() override;
+
+private:
+    DungeonController* ControllerOf(const meta::IDungeonModel& dungeon) const;
+    void DisplayWorld(meta::IWorldModel& world, std::size_t reached);
+    void DisplayActualWorldState(meta::IWorldModel& world);
+    Task<> OpenDungeonAnimation(meta::PassedDungeon passed);
+    Task<> SwitchWorld(Ref<meta::IWorldModel> world);
+    Task<> ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dungeon);
+    Task<> Play();
+    Task<> OpenEndlessDungeonScreen();
+    void SetHint(platform::Canvas& panel, platform::SceneObject& arrow, bool shown);
+
+    meta::IUniverseService& _universe;
+    meta::IMetaGameplay& _gameplay;
+    meta::IEndlessDungeonService& _endlessDungeonService;
+    const platform::Localization& _texts;
+    Frames& _frames;
+    Ref<meta::IWorldModel> _world;
+    std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits
+};
+
+}   // namespace screens

@@ -1,0 +1,35 @@
+#pragma once
+#include "meta/worlds/Screens.h"
+#include "samples/SamplePlayer.h"
+
+namespace samples {
+
+inline std::vector<Sample> WorldsSamples() {
+    const auto world = [](const char* id) {
+        return [id](SamplePlayer& player) {
+            const auto screen = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
+            Forget(
+                [](Ref<meta::IWorldScreenPresenter> tab, Ref<meta::IWorldModel> shown) -> Task<> {
+                    co_await engine::WaitShowAsync(tab);
+                    co_await tab->Focus(shown);
+                }(screen, *std::ranges::find(player.Services->Get<meta::IUniverseService>().Worlds(), id,
+                                             [](const auto& one) { return one->Def().Id; })),
+                "a tab");
+            return Ref<engine::IScreen>(screen);
+        };
+    };
+    const auto dungeon = [](const char* id, bool mustOpen) {
+        return [=](SamplePlayer& player) {
+            auto* model = player.Services->Get<meta::IUniverseService>().GetDungeon(id);
+            return meta::DungeonInfoScreen.Open(player.Module(), {}, Ref(model), mustOpen);
+        };
+    };
+    return {{"World", world("World1")},
+            {"World2", world("World2")},
+            {"World4", world("World4")},
+            {"DungeonInfo", dungeon("Dungeon0.3", false)},
+            {"DungeonInfo first", dungeon("Dungeon0.1", true)},
+            {"Comic", [](SamplePlayer& player) { return meta::ComicsScreen.Open(player.Module(), {}, "Intro"); }}};
+}
+
+}   // namespace samples
