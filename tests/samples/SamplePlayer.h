@@ -64,4 +64,18 @@ Sample Plain(std::string name, const Screen& screen) {
     return {std::move(name), [&screen](SamplePlayer& player) { return screen.Open(player.Module(), {}); }};
 }
 
+/// For the lobby's tabs: what can be touched on them is open only while they are the chosen one.
+template <class Screen>
+Sample Tab(std::string name, const Screen& screen) {
+    return {std::move(name), [&screen](SamplePlayer& player) {
+                const auto tab = engine::Entry<meta::IMetaFocusableScreen>(*screen.Build(player.Module(), {}));
+                const auto focus = [](Ref<meta::IMetaFocusableScreen> opened) -> Task<> {
+                    co_await engine::WaitShowAsync(opened);
+                    co_await opened->Focus({});
+                };
+                Forget(focus(tab), "a tab");
+                return Ref<engine::IScreen>(tab);
+            }};
+}
+
 }   // namespace samples

@@ -24,7 +24,7 @@ inline std::vector<Sample> WorldsSamples() {
             return meta::DungeonInfoScreen.Open(player.Module(), {}, Ref(model), mustOpen);
         };
     };
-    return {{"World", world("World1")},
+    return {Tab("World", meta::WorldScreen),
             {"World2", world("World2")},
             {"World4", world("World4")},
             {"DungeonInfo", dungeon("Dungeon0.3", false)},

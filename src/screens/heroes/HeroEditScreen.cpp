@@ -2,10 +2,10 @@
 
 #include "battle/view/units/UnitLooks.h"
 #include "engine/ui/ButtonAsyncUtils.h"
-#include "meta/lobby/Screens.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
+#include "screens/shop/Paying.h"
 
 namespace screens {
 
@@ -116,33 +116,16 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
     if (!hero->Available()) {
-        if (!co_await PrepareForBuy(*hero) || !co_await _heroService.TryPurchase(hero)) co_return;
+        if (!co_await PrepareForBuy(Navigation(), _device, *hero, Ct()) || !co_await _heroService.TryPurchase(hero)) co_return;
         _heroService.ChooseHero(*hero);
     } else if (!skin->Available()) {
-        if (!co_await PrepareForBuy(*skin) || !co_await _heroService.TryPurchase(skin)) co_return;
+        if (!co_await PrepareForBuy(Navigation(), _device, *skin, Ct()) || !co_await _heroService.TryPurchase(skin)) co_return;
         _heroService.ChooseSkin(*skin);
         _heroService.ChooseHero(*hero);
     } else {
         _heroService.ChooseHero(*hero);
     }
     if (HasView()) Update();
-}
-
-Task<bool> HeroEditScreenPresenter::PrepareForBuy(const meta::PricedItem& item) {
-    const auto& cost = item.Cost();
-    if (cost.CostType == meta::CostType::InApp) {
-        if (_device.IsNetworkReachable()) co_return true;
-        co_await meta::NoInternetScreen.AskAsync(Navigation(), VisibilityCt(), meta::NoInternetScreenType::Standart);
-        co_return false;
-    }
-    if (!item.CanPay()) {
-        if (cost.CostType == meta::CostType::Hard) {
-            co_await meta::HardOfferScreen.AskAsync(Navigation(), VisibilityCt(), cost.CostValue);
-        } else {
-            co_await meta::LackOfCurrencyScreen.AskAsync(Navigation(), VisibilityCt());
-        }
-    }
-    co_return item.CanPay();
 }
 
 }   // namespace screens

@@ -54,8 +54,6 @@ private:
 
     Task<> ChooseOrBuy();
     void ChooseSkin();
-    /// Whether the price can be paid now. What is missing is offered first.
-    Task<bool> PrepareForBuy(const meta::PricedItem& item);
 
     meta::IHeroService& _heroService;
     const meta::UiFormatConfig& _formats;

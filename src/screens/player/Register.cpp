@@ -2,10 +2,19 @@
 #include "meta/cards/ICardsService.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Nickname.h"
+#include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
+#include "meta/shop/InApp.h"
+#include "platform/device/IDevice.h"
+#include "platform/localization/Localization.h"
+#include "platform/services/Analytics.h"
+#include "engine/text/LocalizationService.h"
 #include "screens/Register.h"
+#include "screens/player/CurrencyPopups.h"
+#include "screens/player/EnergyScreen.h"
 #include "screens/player/NicknameScreen.h"
 #include "screens/player/PlayerStatsScreen.h"
+#include "screens/player/SettingsScreen.h"
 
 namespace screens {
 
@@ -13,6 +22,11 @@ void AddPlayer(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<PlayerStatsView>();
     AddScreen(host, meta::PlayerStatsScreen, UiLayers::HeaderOverlay);
+    host.Components.Add<SoundUiController>();
+    AddScreen(host, meta::SettingsScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::EnergyScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::HardOfferScreen, UiLayers::UpperPopupStack);
+    AddScreen(host, meta::LackOfCurrencyScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::NicknameScreen, UiLayers::UpperPopupStack);
 }
 

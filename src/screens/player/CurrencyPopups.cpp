@@ -1,0 +1,48 @@
+#include "screens/player/CurrencyPopups.h"
+
+#include <algorithm>
+
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/player/Currency.h"
+#include "meta/shop/InApp.h"
+#include "screens/shop/Paying.h"
+
+namespace screens {
+
+void LackOfCurrencyScreenPresenter::Show() {
+    engine::OnClickForeach(
+        *View().OkButton, [this] { Answer(false); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().ShopButton, [this] { Answer(true); }, VisibilityCt());
+}
+
+void HardOfferScreenPresenter::Show(int price) {
+    _price = price;
+    const auto& packs = _packs.Hard();
+    for (std::size_t i = 0; i < std::min(View().Packs.size(), packs.size()); ++i) {
+        engine::OnClickForeach(
+            *View().Packs[i]->Button, [this, pack = packs[i]] { return Buy(pack); }, VisibilityCt());
+    }
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+    _onPrices = _packs.EventPriceChange().Subscribe([this] { UpdateView(); });
+    UpdateView();
+}
+
+void HardOfferScreenPresenter::UpdateView() {
+    const int missing = std::max(_price - _currency.Hard().Value(), 0);
+    View().Missing->SetText("<sprite name=hard_icon> " + std::to_string(missing));
+    const auto& packs = _packs.Hard();
+    for (std::size_t i = 0; i < View().Packs.size(); ++i) {
+        View().Packs[i]->Owner().SetActive(i < packs.size());
+        if (i < packs.size()) View().Packs[i]->Show(*packs[i], _texts);
+    }
+}
+
+Task<> HardOfferScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
+    if (!co_await PrepareForBuy(Navigation(), _device, *pack, Ct()) || !co_await _packs.TryBuy(pack)) co_return;
+    if (_currency.CanPay(meta::CurrencyType::Hard, _price)) Answer();
+    else if (HasView()) UpdateView();
+}
+
+}   // namespace screens

@@ -1,0 +1,127 @@
+#include "screens/player/EnergyScreen.h"
+
+#include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/endless/Endless.h"
+#include "meta/lobby/Screens.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "platform/audio/Audio.h"
+#include "platform/device/IDevice.h"
+#include "platform/localization/Localization.h"
+
+namespace screens {
+namespace {
+
+constexpr auto kGift = battle::TutorialFlag::FirstEnergyShortageMessageShown;
+
+std::string Times(int value) { return "x" + std::to_string(value); }
+
+}   // namespace
+
+void EnergyScreen::SetButtonActive(bool active) {
+    for (auto* button : {&BuyForCurrencyButton, &BuyForCurrencySmallPackButton, &BuyForAddButton, &CloseButton})
+        (*button)->SetInteractable(active);
+}
+
+void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
+    _fromDungeonInfo = fromDungeonInfo;
+    auto& view = View();
+    engine::OnClickForeach(
+        *view.BuyForCurrencyButton, [this] { return BuyPack(true); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.BuyForCurrencySmallPackButton, [this] { return BuyPack(false); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.BuyForAddButton, [this] { return BuyForAds(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.CloseButton, [this] { Answer(meta::EnergyScreenResult::None); }, VisibilityCt());
+    view.SetButtonActive(true);
+    view.CloseButton->Owner().SetActive(true);
+    view.BigPackHint->SetActive(false);
+    UpdateView();
+    Forget(engine::AsyncUpdate::UpdateAsync(
+               _frames, [this] { UpdateTimer(); }, VisibilityCt()),
+           "the time to the next torch");
+    if (IsGift()) Forget(ShowGift(), "the first torches");
+}
+
+bool EnergyScreenPresenter::IsGift() const { return _fromDungeonInfo && !_tutorialService.IsSet(kGift); }
+
+bool EnergyScreenPresenter::CanBuyForAdd() {
+    return _advertisementService.IsRewardedAvailable() && _energyService.AdRefillsLeftToday() > 0 &&
+           _device.IsNetworkReachable();
+}
+
+void EnergyScreenPresenter::UpdateView() {
+    auto& view = View();
+    const auto big = _energyService.GetEnergyOfferData(true), small = _energyService.GetEnergyOfferData(false);
+    const auto price = [](int cost) { return "<sprite name=hard_icon> " + std::to_string(cost); };
+    view.EnergyCounter->SetParameter("CurrentEnergy", std::to_string(_energyService.Energy()));
+    view.EnergyCounter->SetParameter("FullEnergy", std::to_string(_energyService.MaxEnergy()));
+    view.EnergyCounter->Localize();
+    view.Cost->SetText(IsGift() ? _texts.Text("KEY_PRICE_FREE") : price(big.Cost));
+    view.CostSmallPack->SetText(price(small.Cost));
+    view.CurrencyRepairValue->SetText(Times(big.Value));
+    view.CurrencySmallPackRepairValue->SetText(Times(small.Value));
+    view.AdRepairValue->SetText(Times(_energyService.EnergyAdRepairValue()));
+    view.LostRepairCount->SetParameter("LostRepairCountForDay", std::to_string(_energyService.AdRefillsLeftToday()));
+    view.LostRepairCount->Localize();
+    const bool hasAds = CanBuyForAdd();
+    view.AdRepairPanel->SetActive(hasAds);
+    view.SmallPackRepairPanel->SetActive(!hasAds);
+    view.EndlessBattleMessage->SetActive(_endlessDungeonService.IsUnlocked());
+    UpdateTimer();
+}
+
+void EnergyScreenPresenter::UpdateTimer() {
+    const auto seconds = _energyService.TimeToNext().Ticks / TimeSpan::kPerSecond;
+    View().TimerText->Owner().SetActive(seconds > 0);
+    if (seconds <= 0) return;
+    const auto two = [](std::int64_t value) { return (value < 10 ? "0" : "") + std::to_string(value); };
+    const std::string minutes = two(seconds / 60 % 60) + ":" + two(seconds % 60);
+    View().TimerText->SetParameter("EnergyTimer", seconds < 3600 ? minutes : two(seconds / 3600) + ":" + minutes);
+    View().TimerText->Localize();
+}
+
+// Refills
+
+void EnergyScreenPresenter::OnRefill() {
+    _audio.Play(View().EnergyAddSoundEvent);
+    if (_fromDungeonInfo) Answer(meta::EnergyScreenResult::StartBattle);
+    else UpdateView();
+}
+
+Task<> EnergyScreenPresenter::BuyPack(bool bigPack) {
+    if (IsGift()) {   // only the large one can be touched
+        _energyService.BuyForFree(true);
+        _tutorialService.Set(kGift);
+        if (_giftMessage) _giftMessage->Dispose();
+        OnRefill();
+        co_return;
+    }
+    const auto offer = _energyService.GetEnergyOfferData(bigPack);
+    if (!_currencyService.CanPay(meta::CurrencyType::Hard, offer.Cost))
+        co_await meta::HardOfferScreen.AskAsync(Navigation(), Ct(), offer.Cost);
+    if (_energyService.TryBuyForCurrency(offer.Cost, offer.Value) && HasView()) OnRefill();
+}
+
+Task<> EnergyScreenPresenter::BuyForAds() {
+    View().SetButtonActive(false);
+    const bool isWatched = co_await _energyService.TryBuyEnergyForAds();
+    if (!HasView()) co_return;
+    View().SetButtonActive(true);
+    if (isWatched) OnRefill();
+    else UpdateView();
+}
+
+Task<> EnergyScreenPresenter::ShowGift() {
+    auto& view = View();
+    view.SetButtonActive(false);
+    view.BuyForCurrencyButton->SetInteractable(true);
+    view.CloseButton->Owner().SetActive(false);
+    view.BigPackHint->SetActive(true);
+    _giftMessage = meta::TutorialMessageScreen.Open(Navigation(), Ct(), "FirstEnergyShortage", {});
+    return Task<>::Done();
+}
+
+}   // namespace screens

@@ -1,0 +1,67 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/Screen.h"
+#include "meta/player/Screens.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Panel.h"
+#include "platform/ui/Text.h"
+#include "screens/player/SoundUiController.h"
+
+namespace engine {
+class ILocalizationService;
+}
+namespace meta {
+class IUserService;
+}
+namespace platform {
+class IAnalytics;
+class IDevice;
+}   // namespace platform
+
+namespace screens {
+
+class SettingsScreen final : public engine::ScreenView<SettingsScreenPresenter> {
+public:
+    void SetLanguage(const std::string& language);
+
+    platform::Handle<SoundUiController> MusicSoundUiController, EffectSoundUiController;
+    platform::Handle<platform::Button> ChangeToEnglish, ChangeToRussian, ChangeNickNameButton, IdInformationButton,
+        FeedbackButton, CloseButton;
+    platform::Handle<platform::Panel> EnglishIndicator, RussianIndicator;
+    platform::Handle<platform::Text> NickName, UserId;
+    std::string Link;   // of the store; the program's id is appended
+    BOOST_DESCRIBE_CLASS(SettingsScreen, (),
+                         (MusicSoundUiController, EffectSoundUiController, ChangeToEnglish, ChangeToRussian,
+                          ChangeNickNameButton, IdInformationButton, FeedbackButton, CloseButton, EnglishIndicator,
+                          RussianIndicator, NickName, UserId, Link),
+                         (), ())
+};
+
+class SettingsScreenPresenter final : public engine::Screen<SettingsScreen> {
+public:
+    SettingsScreenPresenter(engine::ISoundService& soundService, platform::Audio& audio,
+                            engine::ILocalizationService& localizationService, meta::IUserService& userService,
+                            platform::IAnalytics& analytics, platform::IDevice& device)
+        : _soundService(soundService),
+          _audio(audio),
+          _localizationService(localizationService),
+          _userService(userService),
+          _analytics(analytics),
+          _device(device) {}
+    void Show();
+
+private:
+    void ChangeLanguage(const char* language);
+    Task<> ChangeName();
+    Task<> ShowId();
+
+    engine::ISoundService& _soundService;
+    platform::Audio& _audio;
+    engine::ILocalizationService& _localizationService;
+    meta::IUserService& _userService;
+    platform::IAnalytics& _analytics;
+    platform::IDevice& _device;
+};
+
+}   // namespace screens

@@ -1,0 +1,29 @@
+#include "screens/shop/Paying.h"
+
+#include "meta/lobby/Screens.h"
+#include "meta/player/PricedItem.h"
+#include "meta/player/Screens.h"
+#include "platform/device/IDevice.h"
+
+namespace screens {
+using namespace base;
+
+Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
+                         const meta::PricedItem& item, CancellationToken ct) {
+    const auto& cost = item.Cost();
+    if (cost.CostType == meta::CostType::InApp) {
+        if (device.IsNetworkReachable()) co_return true;
+        co_await meta::NoInternetScreen.AskAsync(navigation, ct, meta::NoInternetScreenType::Shop);
+        co_return false;
+    }
+    if (!item.CanPay()) {
+        if (cost.CostType == meta::CostType::Hard) {
+            co_await meta::HardOfferScreen.AskAsync(navigation, ct, cost.CostValue);
+        } else {
+            co_await meta::LackOfCurrencyScreen.AskAsync(navigation, ct);
+        }
+    }
+    co_return item.CanPay();
+}
+
+}   // namespace screens

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/precedents/IPrecedent.h"
+
+namespace meta {
+class PricedItem;
+}
+namespace platform {
+class IDevice;
+}
+
+namespace screens {
+
+/// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first.
+base::Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
+                               const meta::PricedItem& item, base::CancellationToken ct);
+
+}   // namespace screens

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/Screen.h"
+#include "engine/ui/ScreenUtils.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/Text.h"
+
+namespace screens {
+using namespace base;
+
+class WareInfoScreenPresenter;
+
+/// A ware as its buyer reads it once more.
+struct WareInfo {
+    std::string Picture, Name, Amount;
+    std::vector<std::string> Lines;
+    std::string Price;
+};
+
+class WareInfoScreen final : public engine::ScreenView<WareInfoScreenPresenter> {
+public:
+    platform::Handle<platform::Image> Picture;
+    platform::Handle<platform::Text> Name, Amount, Price;
+    std::vector<platform::Handle<platform::Text>> Lines;
+    platform::Handle<platform::Button> BuyButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(WareInfoScreen, (), (Picture, Name, Amount, Price, Lines, BuyButton, CloseButton), (), ())
+};
+
+/// Nothing is bought by a slip of the finger.
+class WareInfoScreenPresenter final : public engine::Screen<WareInfoScreen, bool> {
+public:
+    void Show(WareInfo info);
+};
+
+}   // namespace screens
+
+namespace meta {
+/// True: the player wants it at that price.
+inline constexpr engine::ScreenOf<screens::WareInfoScreenPresenter, bool(screens::WareInfo info)> WareInfoScreen;
+}   // namespace meta

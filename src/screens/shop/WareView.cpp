@@ -1,0 +1,79 @@
+#include "screens/shop/WareView.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+
+#include "meta/cards/ICardsService.h"
+#include "meta/shop/Boosters.h"
+#include "meta/shop/InApp.h"
+#include "meta/shop/UiFormatConfig.h"
+#include "platform/localization/Localization.h"
+
+namespace screens {
+
+std::string WareTexts::Price(const meta::PricedItem& item) const {
+    return platform::FillNumbered(_formats.GetFormat(item.Cost().CostType, _texts), {item.LocalizedCostValue()});
+}
+
+std::string WareTexts::Name(const meta::BoosterModel& booster) const {
+    std::string id = booster.Id();
+    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
+    return _texts.Text("KEY_OFFER_" + id);
+}
+
+std::string WareTexts::Amount(const meta::BoosterModel& booster) const {
+    std::string amount;
+    const auto add = [&amount](const std::string& format, int count) {
+        if (count <= 0) return;
+        if (!amount.empty()) amount += "  ";
+        amount += platform::FillNumbered(format, {std::to_string(count)});
+    };
+    add(_formats.GetCardFormat(), booster.Def().RandomCardCount);
+    add(_formats.GetFormat(meta::CurrencyType::Soft), booster.Def().Soft);
+    add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard);
+    return amount;
+}
+
+std::string WareTexts::Amount(const meta::CurrencyPackModel& pack) const {
+    return platform::FillNumbered(_formats.GetFormat(pack.CurrencyType()), {std::to_string(pack.Value())});
+}
+
+std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) const {
+    std::vector<std::string> lines;
+    for (const auto& card : booster.MandatoryCards()) {
+        lines.push_back(_texts.Text(_cards.GetDef(card.CardType).Name) + " <color=saffron>x" +
+                        std::to_string(card.Count));
+    }
+    if (!lines.empty()) return lines;
+    const auto chance = booster.DropChance();
+    const float all = chance.CommonDropChange + chance.RareDropChange + chance.EpicDropChange + chance.LegendaryDropChange;
+    const auto add = [&](const char* term, const char* name, float weight) {
+        const auto percent = std::lround(100 * weight / std::max(all, 1.f));
+        if (percent > 0) lines.push_back(platform::FillNamed(_texts.Text(term), {{name, std::to_string(percent)}}));
+    };
+    add("KEY_CHANCE_LEGENDARY", "LegendaryCards", chance.LegendaryDropChange);
+    add("KEY_CHANCE_EPIC", "EpicCards", chance.EpicDropChange);
+    add("KEY_CHANCE_RARE", "RareCards", chance.RareDropChange);
+    return lines;
+}
+
+void WareView::Show(const meta::BoosterModel& booster, const WareTexts& texts) {
+    Show("item:" + booster.Id(), texts.Amount(booster), texts.Lines(booster), texts.Price(booster));
+}
+void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts) {
+    Show("item:" + pack.Id(), texts.Amount(pack), {}, texts.Price(pack));
+}
+
+void WareView::Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price) {
+    Picture->SetSprite(std::move(picture));
+    Amount->Owner().SetActive(!amount.empty());
+    Amount->SetText(std::move(amount));
+    Price->SetText(std::move(price));
+    for (std::size_t i = 0; i < Lines.size(); ++i) {
+        Lines[i]->Owner().SetActive(i < lines.size());
+        if (i < lines.size()) Lines[i]->SetText(lines[i]);
+    }
+}
+
+}   // namespace screens

@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "platform/scene/Handle.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Panel.h"
+#include "platform/ui/Text.h"
+
+namespace meta {
+class BoosterModel;
+class CurrencyPackModel;
+class ICardsService;
+class PricedItem;
+class UiFormatConfig;
+}   // namespace meta
+namespace platform {
+class Localization;
+}
+
+namespace screens {
+
+/// How wares are written: their names, what is in them and what they cost.
+class WareTexts final : public virtual base::Object {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    WareTexts(const meta::UiFormatConfig& formats, const platform::Localization& texts, meta::ICardsService& cards)
+        : _formats(formats), _texts(texts), _cards(cards) {}
+    std::string Price(const meta::PricedItem& item) const;
+    std::string Name(const meta::BoosterModel& booster) const;
+    std::string Amount(const meta::BoosterModel& booster) const;   // random cards and currency
+    std::string Amount(const meta::CurrencyPackModel& pack) const;
+    /// Fixed cards, or the chances of the better ones.
+    std::vector<std::string> Lines(const meta::BoosterModel& booster) const;
+
+private:
+    const meta::UiFormatConfig& _formats;
+    const platform::Localization& _texts;
+    meta::ICardsService& _cards;
+};
+
+/// A thing on sale: the template shop/Ware.
+class WareView final : public platform::Component {
+public:
+    void Show(const meta::BoosterModel& booster, const WareTexts& texts);
+    void Show(const meta::CurrencyPackModel& pack, const WareTexts& texts);
+
+    platform::Handle<platform::Button> Button;
+    platform::Handle<platform::Image> Picture;
+    platform::Handle<platform::Text> Amount, Price;
+    std::vector<platform::Handle<platform::Text>> Lines;
+    BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines), (), ())
+
+private:
+    void Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price);
+};
+
+}   // namespace screens
