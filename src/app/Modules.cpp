@@ -1,5 +1,7 @@
 #include "app/Modules.h"
 
+#include <optional>
+
 #include "app/BattleStage.h"
 #include "app/SingleBattle.h"
 #include "battle/ui/Register.h"
@@ -8,6 +10,7 @@
 #include "battle/view/effects/Register.h"
 #include "battle/view/scene/Register.h"
 #include "battle/view/units/Register.h"
+#include "battle/view/units/UnitLooks.h"
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
@@ -62,14 +65,22 @@ void AddModules(engine::Host& host) {
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                                            const std::function<void(std::string_view what)>& begin) {
-    engine::Host host(paths, {}, "en");   // nothing is kept
-    AddModules(host);
+    const base::ContentNotes notes;
+    std::optional<engine::Host> started;
+    try {
+        AddModules(started.emplace(paths, std::filesystem::path(), "en"));   // nothing is kept
+    } catch (const std::exception& error) {
+        return {error.what()};   // the game would not start either
+    }
+    engine::Host& host = *started;
     platform::ContentCheck& check = host.Checks;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     battle::AddCardCheck(check, *host.Services);
+    battle::AddUnitCheck(check, *host.Services);
     AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
+    AddRecordCheck(check, paths, notes);
     return check.Run(begin);
 }
 

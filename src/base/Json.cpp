@@ -89,6 +89,24 @@ private:
     std::size_t _at = 0;
 };
 
+/// Where an object has a member for the second time: a reader would take one of them and drop the other.
+std::optional<std::size_t> FindTwin(std::string_view text) {
+    std::vector<std::vector<std::string_view>> objects;
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        if (text[at] == '{') objects.emplace_back();
+        if (text[at] == '}') objects.pop_back();
+        if (text[at] != '"') continue;
+        const std::size_t begin = ++at;
+        while (text[at] != '"') at += text[at] == '\\' ? 2 : 1;
+        if (text[std::min(text.find_first_not_of(" \t\r\n", at + 1), text.size() - 1)] != ':') continue;
+        const std::string_view name = text.substr(begin, at - begin);
+        auto& members = objects.back();
+        if (std::find(members.begin(), members.end(), name) != members.end()) return begin;
+        members.push_back(name);
+    }
+    return std::nullopt;
+}
+
 int LineAt(std::string_view text, std::size_t position) {
     return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::min(position, text.size()), '\n'));
 }
@@ -110,7 +128,8 @@ std::string InWords(std::string_view typeName) {
 
 }   // namespace
 
-JsonReader::JsonReader(std::string_view text, std::string_view source) : _text(text), _source(source) {
+JsonReader::JsonReader(std::string_view text, std::string_view source, Origin origin)
+    : _text(text), _source(source), _origin(origin) {
     try {
         _root = Json::parse(text);
     } catch (const Json::parse_error& error) {
@@ -120,6 +139,26 @@ JsonReader::JsonReader(std::string_view text, std::string_view source) : _text(t
         throw JsonError(std::string(source) + ":" + std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) +
                         ": this is no valid JSON: " + std::string(what));
     }
+    if (!IsAuthored()) return;
+    if (const auto twin = FindTwin(text)) {
+        throw JsonError(std::string(source) + ":" + std::to_string(LineAt(text, *twin)) + ": \"" +
+                        std::string(text.substr(*twin, text.find('"', *twin) - *twin)) + "\" stands twice");
+    }
+    if (auto* notes = ContentNotes::Current()) notes->FilesRead.emplace_back(source);
+}
+
+void JsonReader::CheckMembers(const Json& object, const std::vector<std::string_view>& known) {
+    for (const auto& item : object.items()) {
+        if (item.key() == "$type" || std::find(known.begin(), known.end(), item.key()) != known.end()) continue;
+        _path.push_back({item.key(), 0});
+        Fail("there is no such member" + Suggest(item.key(), known));
+    }
+}
+
+void JsonReader::Note(ContentKind kind, const std::string& name) const {
+    auto* notes = ContentNotes::Current();
+    if (notes && IsAuthored() && !name.empty())
+        notes->Mentions.push_back({kind, name, std::string(_source), LineOfPath()});
 }
 
 int JsonReader::LineOfPath() const {
@@ -176,12 +215,19 @@ std::int64_t ReadEnumName(const JsonReader& reader, std::string_view text, const
     for (const EnumName& known : names) {
         if (known.Name == text) return known.Value;
     }
-    if (const auto number = ParseNumber<std::int64_t>(text)) return *number;
+    if (const auto number = ParseNumber<std::int64_t>(text); number && !reader.IsAuthored()) return *number;
     std::string problem = "unknown " + InWords(typeName) + " \"" + std::string(text) + "\"; use ";
     for (const EnumName& known : names) {
         problem += (&known == &names.front() ? "one of " : ", ") + std::string(known.Name);
     }
     reader.Fail(names.empty() ? problem + "its number" : problem);
+}
+
+void RefuseNumber(const JsonReader& reader, std::int64_t value, const std::vector<EnumName>& names) {
+    for (const EnumName& known : names) {
+        if (known.Value == value) reader.Fail("write \"" + std::string(known.Name) + "\", not " + NumberText(value));
+    }
+    reader.Fail("must be a name, and none has the number " + NumberText(value));
 }
 
 std::string WriteEnumName(std::int64_t value, const std::vector<EnumName>& names) {

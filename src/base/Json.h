@@ -2,8 +2,10 @@
 // Reads and writes described types as JSON. Costs seconds of compile time: include it in .cpp files only; headers take
 // "base/JsonFwd.h".
 //
-//   a described struct   an object, members by name. Unknown ones are ignored, missing ones keep their default
-//   an enumeration       its number; read from a number or a name. As the key of a map, its name
+//   a described struct   an object, members by name. Missing ones keep their default; unknown ones are ignored in
+//                        saved text and refused in authored text (ReadAuthoredJson)
+//   an enumeration       its number; read from a number or a name, in authored text from a name only. As the key of a
+//                        map, its name
 //   a map                an object in the map's own order
 //   a vector, list ...   a list; of pairs too
 //   a pair               {"Item1": ..., "Item2": ...}
@@ -27,6 +29,7 @@
 #include <vector>
 
 #include "base/Clock.h"
+#include "base/ContentName.h"
 #include "base/JsonFwd.h"
 #include "base/Object.h"
 #include "base/Text.h"
@@ -55,9 +58,15 @@ std::string WriteJson(const T& value, int indent) {
 /// A parsed text, and the way down to what is being read, so that an error can say where it is.
 class JsonReader {
 public:
-    JsonReader(std::string_view text, std::string_view source);
+    enum class Origin { Saved, Authored };
+    JsonReader(std::string_view text, std::string_view source, Origin origin = Origin::Saved);
 
     const Json& Root() const noexcept { return _root; }
+    bool IsAuthored() const noexcept { return _origin == Origin::Authored; }
+    /// Raises an error if an authored object has a member beside those.
+    void CheckMembers(const Json& object, const std::vector<std::string_view>& known);
+    /// Tells the content check, if it is listening.
+    void Note(ContentKind kind, const std::string& name) const;
     template <class T>
     void Read(const Json& node, T& value);
     /// The member or item one step down.
@@ -86,6 +95,7 @@ private:
     int LineOfPath() const;
 
     std::string_view _text, _source;
+    Origin _origin;
     Json _root;
     std::vector<Step> _path;
 };
@@ -155,6 +165,7 @@ std::vector<EnumName> EnumNames() {
 }
 std::int64_t ReadEnumName(const JsonReader& reader, std::string_view text, const std::vector<EnumName>& names,
                           std::string_view typeName);
+[[noreturn]] void RefuseNumber(const JsonReader& reader, std::int64_t value, const std::vector<EnumName>& names);
 std::string WriteEnumName(std::int64_t value, const std::vector<EnumName>& names);
 std::int64_t ReadInteger(const JsonReader& reader, const Json& node, std::int64_t lowest, std::int64_t highest);
 double ReadReal(const JsonReader& reader, const Json& node);
@@ -183,6 +194,12 @@ struct IsOptional : std::false_type {};
 template <class T>
 struct IsOptional<std::optional<T>> : std::true_type {};
 template <class T>
+struct IsContentName : std::false_type {};
+template <ContentKind K>
+struct IsContentName<ContentName<K>> : std::true_type {
+    static constexpr ContentKind kKind = K;
+};
+template <class T>
 struct IsPair : std::false_type {};
 template <class A, class B>
 struct IsPair<std::pair<A, B>> : std::true_type {};
@@ -190,6 +207,15 @@ template <class T>
 concept Described = boost::describe::has_describe_members<T>::value;
 template <class T>
 using MembersOf = boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
+template <class T>
+const std::vector<std::string_view>& MemberNames() {
+    static const std::vector<std::string_view> names = [] {
+        std::vector<std::string_view> made;
+        boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) { made.push_back(member.name); });
+        return made;
+    }();
+    return names;
+}
 template <class T>
 constexpr bool kUnknown = false;
 
@@ -301,11 +327,14 @@ void JsonReader::Read(const Json& node, T& value) {
         value = node.get<bool>();
     } else if constexpr (std::is_enum_v<T>) {
         using Number = std::underlying_type_t<T>;
-        value =
-            static_cast<T>(node.is_string() ? detail::ReadEnumName(*this, node.get_ref<const std::string&>(),
-                                                                   detail::EnumNames<T>(), TypeName<T>())
-                                            : detail::ReadInteger(*this, node, std::numeric_limits<Number>::lowest(),
-                                                                  std::numeric_limits<Number>::max()));
+        if (node.is_string()) {
+            value = static_cast<T>(
+                detail::ReadEnumName(*this, node.get_ref<const std::string&>(), detail::EnumNames<T>(), TypeName<T>()));
+        } else {
+            value = static_cast<T>(detail::ReadInteger(*this, node, std::numeric_limits<Number>::lowest(),
+                                                       std::numeric_limits<Number>::max()));
+            if (IsAuthored()) detail::RefuseNumber(*this, static_cast<std::int64_t>(value), detail::EnumNames<T>());
+        }
     } else if constexpr (std::is_integral_v<T>) {
         static_assert(std::is_signed_v<T> || sizeof(T) < 8, "store 64 bits as a signed number");
         value = static_cast<T>(
@@ -316,6 +345,9 @@ void JsonReader::Read(const Json& node, T& value) {
         if (node.is_null()) value.clear();
         else if (node.is_string()) value = node.get_ref<const std::string&>();
         else FailExpected("a text", node);
+    } else if constexpr (detail::IsContentName<T>::value) {
+        Read(node, static_cast<std::string&>(value));
+        Note(detail::IsContentName<T>::kKind, value);
     } else if constexpr (std::is_same_v<T, DateTime>) {
         const auto moment = node.is_string() ? ParseIso(node.get_ref<const std::string&>()) : std::nullopt;
         if (!moment) FailExpected("a date and time such as \"2024-05-31T18:30:00\"", node);
@@ -334,6 +366,7 @@ void JsonReader::Read(const Json& node, T& value) {
     } else if constexpr (detail::Described<T>) {
         if (node.is_null()) return;
         if (!node.is_object()) FailExpected("an object", node);
+        if (IsAuthored()) CheckMembers(node, detail::MemberNames<T>());
         boost::mp11::mp_for_each<detail::MembersOf<T>>([&](auto member) {
             if (const auto found = node.find(member.name); found != node.end()) {
                 ReadMember(member.name, *found, value.*member.pointer);
@@ -362,6 +395,17 @@ void ReadJsonInto(T& value, std::string_view text, std::string_view source) {
     JsonReader reader(text, source);
     reader.Read(reader.Root(), value);
 }
+template <class T>
+void ReadAuthoredJsonInto(T& value, std::string_view text, std::string_view source) {
+    JsonReader reader(text, source, JsonReader::Origin::Authored);
+    reader.Read(reader.Root(), value);
+}
+template <class T>
+T ReadAuthoredJson(std::string_view text, std::string_view source) {
+    T value{};
+    ReadAuthoredJsonInto(value, text, source);
+    return value;
+}
 
 template <class T>
 Json ToJson(const T& value) {
@@ -370,6 +414,8 @@ Json ToJson(const T& value) {
     } else if constexpr (std::is_same_v<T, Json> || std::is_same_v<T, bool> || std::is_same_v<T, std::string> ||
                          std::is_integral_v<T>) {
         return Json(value);
+    } else if constexpr (detail::IsContentName<T>::value) {
+        return Json(static_cast<const std::string&>(value));
     } else if constexpr (std::is_enum_v<T>) {
         return Json(static_cast<std::int64_t>(value));
     } else if constexpr (std::is_same_v<T, float>) {

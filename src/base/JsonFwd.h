@@ -24,6 +24,14 @@ T ReadJson(std::string_view text, std::string_view source);
 template <class T>
 std::string WriteJson(const T& value, int indent = 2);
 
+// The same for what people write, all of content/. What the type does not know is an error here: a misspelt member, a
+// kind by its number, a member that stands twice. What the program has saved is read tolerantly: its members come and
+// go with the versions.
+template <class T>
+void ReadAuthoredJsonInto(T& value, std::string_view text, std::string_view source);
+template <class T>
+T ReadAuthoredJson(std::string_view text, std::string_view source);
+
 /// The classes that may stand where `Base` is declared, each with the name that marks it in the text. A base class
 /// offers its table through a function beside it, which the reader and the writer find by themselves:
 ///     const base::TypeTable<IStatus>& TypesOf(const IStatus*);

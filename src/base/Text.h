@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <system_error>
+#include <vector>
 
 namespace base {
 
@@ -39,5 +40,9 @@ std::string NumberText(std::int64_t value);
 std::string NumberText(float value);
 std::string NumberText(double value);
 inline std::string NumberText(int value) { return NumberText(std::int64_t{value}); }
+
+/// `; do you mean "Image"?` if one of the known names is close, else `; there are: ...`, or nothing when there are too
+/// many.
+std::string Suggest(std::string_view wrong, const std::vector<std::string_view>& known);
 
 }   // namespace base

@@ -2,9 +2,11 @@
 
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/game/EnumUtils.h"
 #include "meta/debug/DebugService.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "meta/state/UnitBalance.h"
+#include "rules/enemies/EnemyType.h"
 
 namespace meta {
 
@@ -16,8 +18,16 @@ void AddMeta(engine::Host& host) {
     services.Single<DebugService, IDebugService>();
     host.Checks.Add("balance", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { services.Get<IConstantBalanceService>(); });
-        report.Try([&] { services.Get<IEnemyBalanceService>(); });
-        report.Try([&] { services.Get<IObstacleBalanceService>(); });
+        report.Try([&] {
+            const auto& enemies = services.Get<IEnemyBalanceService>();
+            for (const auto type : engine::EnumUtils::GetValues<battle::EnemyType>())
+                report.Try([&] { enemies.GetDef(type); });
+        });
+        report.Try([&] {
+            const auto& obstacles = services.Get<IObstacleBalanceService>();
+            for (const auto type : engine::EnumUtils::GetValues<battle::ObstacleType>())
+                report.Try([&] { obstacles.GetDef(type); });
+        });
     });
 
     AddPlayer(host);

@@ -1,9 +1,11 @@
+#include <cstring>
 #include <fstream>
 #include <regex>
 #include <sstream>
 
 #include "TestContent.h"
 #include "app/Modules.h"
+#include "platform/assets/TextLines.h"
 
 /// What is shipped is checked by the tool `content`, which the tests run as well.
 TEST(ContentCheck, names_a_cell_of_a_table_that_no_service_could_read) {
@@ -34,4 +36,26 @@ TEST(ContentCheck, names_a_card_without_a_look) {
     content.Write(file, std::regex_replace(text.str(), std::regex(R"("Type": "Kick")"), R"("Type": "Mine")"));
     EXPECT_THAT(app::FindContentFaults(content.Paths()),
                 testing::Contains("CardViewConfig.json: Types has no entry for Kick"));
+}
+
+TEST(ContentCheck, names_what_a_record_gets_wrong) {
+    const struct {
+        const char *File, *Right, *Wrong, *Fault;
+    } cases[] = {
+        {"balance/CardDef.json", "\"Cost\"", "\"Csot\"", "do you mean \"Cost\""},
+        {"balance/CardDef.json", "KEY_CARD_KICK_NAME", "KEY_CARD_KIKC_NAME", "\"KEY_CARD_KIKC_NAME\" does not exist"},
+        {"balance/LevelTemplate.json", "\"SkeletonArcher\"", "\"SkeletonArxher\"", "unknown enemy type"},
+        {"balance/EnemyDef.json", "\"GhoulMiner\"", "\"GhoulWarden\"", "GhoulWarden has two rows"},
+        {"config/EnemyViews.json", "\"Figure\": \"SkeletonArcher\"", "\"Figure\": \"SkeletonArxher\"",
+         "\"SkeletonArxher\" does not"},
+        {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
+        {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
+    };
+    for (const auto& [file, right, wrong, fault] : cases) {
+        const TestContent content;
+        std::string text = platform::ReadWholeFile(content.Paths().Content / file, file);
+        text.replace(text.find(right), std::strlen(right), wrong);
+        content.Write(file, text);
+        EXPECT_THAT(app::FindContentFaults(content.Paths()), testing::Contains(testing::HasSubstr(fault))) << wrong;
+    }
 }

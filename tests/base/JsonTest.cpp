@@ -108,6 +108,22 @@ TEST(Json, an_error_names_file_line_record_and_member) {
                 testing::StartsWith("cards.json:2: this is no valid JSON: "));
 }
 
+TEST(Json, authored_text_says_nothing_that_its_type_does_not_know) {
+    const struct {
+        const char* Text;
+        const char* Message;
+    } cases[] = {
+        {"[{\"Name\": \"a\",\n \"Mian\": {}}]",
+         "cards.json:2: Name a: Mian: there is no such member; do you mean \"Main\"?"},
+        {"[{\"Name\": \"a\", \"Main\": {\"Element\": 1}}]",
+         "cards.json:1: Name a: Main.Element: write \"Magic\", not 1"},
+        {"[{\"Name\": \"a\",\n \"Name\": \"b\"}]", "cards.json:2: \"Name\" stands twice"},
+        {"[{\"Name\": \"a\"}, {\"Name\": \"b\", \"More\": [{\"Damage\": 1}, {\"Damage\": 2}]}]", ""},
+    };
+    for (const auto& example : cases)
+        EXPECT_EQ(ErrorOf([&] { ReadAuthoredJson<std::vector<Card>>(example.Text, "cards.json"); }), example.Message);
+}
+
 TEST(Json, only_listed_classes_are_made_from_a_text) {
     EXPECT_THROW(ReadJson<Save>(R"({"Status": {"$type": "System.Process", "Left": 1}})", "save"), JsonError);
     EXPECT_THROW(ReadJson<Save>(R"({"Status": {"Left": 1}})", "save"), JsonError);

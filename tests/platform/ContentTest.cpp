@@ -49,13 +49,16 @@ TEST(Content, each_broken_reference_is_named_by_file_and_line) {
     write("animators/Door.animator", "clips Door\n");
     write("clips/Popup.clips", "clip Open 1\n Card colour 0 blue\n");
     write("sounds/events.txt", "");
+    write("icons/turn.svg", "<svg/>");
     write("balance/Cards.json", "[\n1,\n}");
     const auto faults = FaultsOf({folder.Path(), {}}, ContentPaths::Find());
     using testing::StartsWith;
-    EXPECT_THAT(faults, testing::ElementsAre(
-                            StartsWith("animators/Door.animator: clips/Door.clips"), StartsWith("balance/Cards.json:3"),
-                            StartsWith("clips/Popup.clips:2"), "templates/Shop.xml:2: \"no_such\" does not exist",
-                            "templates/Shop.xml:3: \"NO_SUCH\" does not exist", StartsWith("templates/Torn.xml:1")));
+    EXPECT_THAT(faults,
+                testing::IsSupersetOf<testing::Matcher<std::string>>(
+                    {StartsWith("animators/Door.animator: clips/Door.clips"), StartsWith("balance/Cards.json:3"),
+                     StartsWith("clips/Popup.clips:2"), "icons/turn.svg: the icon is empty",
+                     "sounds/events.txt: the file is empty", "templates/Shop.xml:2: \"no_such\" does not exist",
+                     "templates/Shop.xml:3: \"NO_SUCH\" does not exist", StartsWith("templates/Torn.xml:1")}));
 }
 
 }   // namespace

@@ -1,10 +1,15 @@
 // Reads everything in content/ and names each broken file and reference.
+//     content                  what is there
+//     content damage 200 [7]   damages 200 files one at a time and tells which of it the check misses; 7 is the seed
 #include <iostream>
 
+#include "Damage.h"
 #include "app/Modules.h"
 #include "platform/assets/ContentPaths.h"
 
-int main() try {
+int main(int count, char** words) try {
+    if (count > 2 && std::string_view(words[1]) == "damage")
+        return DamageContent(std::stoi(words[2]), count > 3 ? static_cast<std::uint32_t>(std::stoul(words[3])) : 1);
     const auto faults = app::FindContentFaults(platform::ContentPaths::Find(), [](std::string_view what) {
         std::cout << "Reading " << what << " ..." << std::endl;
     });

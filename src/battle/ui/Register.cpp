@@ -64,6 +64,10 @@ void AddBattleUi(engine::Host& host) {
     engine::AddSettings<CardViewConfig>(services, services.Get<engine::SettingsAssets>(), "CardViewConfig");
     engine::AddSettings<TutorialMessageConfigs>(services, services.Get<engine::SettingsAssets>(),
                                                 "TutorialMessageConfigs");
+    host.Checks.AddNames(ContentKind::Message, [&services](const std::string& name) {
+        const auto& messages = services.Get<TutorialMessageConfigs>().Configs;
+        return std::ranges::count(messages, name, &TutorialMessageConfigs::TutorialMessageConfig::Id) > 0;
+    });
     RegisterStatuses(services);
     engine::AddScreen<BattleScreenPresenter>(host, UiLayers::DefaultStack);
     AddScreen(host, Notification, {UiLayers::DefaultOverlay, {{"Turn", UiLayers::TurnNotifications}}});

@@ -3,7 +3,7 @@
 #include "base/Collections.h"
 #include "base/Json.h"
 #include "engine/assets/SettingsAssets.h"
-#include "platform/assets/TextLines.h"
+#include "platform/assets/Records.h"
 
 namespace engine {
 
@@ -13,7 +13,8 @@ template <class T, class... Interfaces>
 Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::string& name) {
     const auto file = assets.PathOf(name);
     const Ref<T> asset = New<T>();
-    ReadJsonInto(*asset, platform::ReadWholeFile(file, file.string()), file.string());
+    const std::string shown = platform::ShownName(file);
+    ReadAuthoredJsonInto(*asset, platform::ReadWholeFile(file, shown), shown);
     assets.Keep(name, asset);
     container.Instance<T, Interfaces...>(asset);
     return asset;
@@ -23,9 +24,7 @@ Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::stri
 /// know them.
 template <class T>
 ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
-    const auto file = assets.PathOf(name);
-    auto group =
-        ReadJson<ZKDictionary<std::string, Ref<T>>>(platform::ReadWholeFile(file, file.string()), file.string());
+    auto group = platform::ReadRecords<ZKDictionary<std::string, Ref<T>>>(assets.PathOf(name));
     for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
     return group;
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/Collections.h"
+#include "base/ContentName.h"
 #include "base/JsonFwd.h"
 #include "engine/save/SaveProvider.h"
 
@@ -31,11 +32,11 @@ class SoundsSettings : public virtual Object {
 public:
     struct SoundInfo {
         SoundType Type = SoundType::Master;
-        std::string BusPath;
+        BusName BusPath;
         BOOST_DESCRIBE_CLASS(SoundInfo, (), (Type, BusPath), (), ())
     };
     std::vector<SoundInfo> SoundInfos;
-    std::string TestSoundEvent = "event:/UI/info_tap";   // played while a volume is being chosen
+    SoundName TestSoundEvent = "event:/UI/info_tap";   // played while a volume is being chosen
     BOOST_DESCRIBE_CLASS(SoundsSettings, (), (SoundInfos, TestSoundEvent), (), ())
 
     /// All of them for `Master`.

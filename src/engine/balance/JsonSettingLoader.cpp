@@ -1,13 +1,13 @@
 #include "engine/balance/JsonSettingLoader.h"
 
-#include "platform/assets/TextLines.h"
+#include "platform/assets/Records.h"
 
 namespace engine {
 
 IJsonSettingLoader::Table JsonSettingLoader::Load(std::string_view recordName) {
     const auto file = _folder / (std::string(recordName) + ".json");
-    const auto shown = _folder.filename() / file.filename();   // as all faults of content are told
-    return {platform::ReadWholeFile(file, file.string()), shown.generic_string()};
+    const std::string shown = platform::ShownName(file);
+    return {platform::ReadWholeFile(file, shown), shown};
 }
 
 }   // namespace engine

@@ -19,7 +19,7 @@ public:
     template <class T>
     std::vector<T> GetData() {
         const Table table = Load(WithoutNamespace(TypeName<T>()));
-        return ReadJson<std::vector<T>>(table.Text, table.Source);
+        return ReadAuthoredJson<std::vector<T>>(table.Text, table.Source);
     }
 
 protected:

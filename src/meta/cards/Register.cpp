@@ -2,6 +2,7 @@
 #include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/game/EnumUtils.h"
 #include "meta/cards/CardRewardService.h"
 #include "meta/cards/CardsService.h"
 #include "meta/cards/DeckService.h"
@@ -14,6 +15,7 @@
 #include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
+#include "rules/abilities/CardType.h"
 
 namespace meta {
 
@@ -25,6 +27,11 @@ void AddCards(engine::Host& host) {
     services.Single<CardRewardService, ICardRewardService>();
     host.Checks.Add("cards", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { services.Get<IDeckMetaService>(); });
+        report.Try([&] {
+            const auto& cards = services.Get<ICardsService>();
+            for (const auto type : engine::EnumUtils::GetValuesExcept({battle::CardType::None}))
+                report.Try([&] { cards.GetDef(type); });
+        });
     });
 }
 

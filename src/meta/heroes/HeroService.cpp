@@ -43,7 +43,7 @@ HeroService::HeroService(engine::SaveProvider<HeroesState>& save, engine::IJsonS
         skill->Id = EnumText(def.Type);
         skill->Type = def.Type;
         skill->Description = def.Description;
-        skill->Status = StatusUtils::GetStatus(ReadJson<StatusDef>(def.Status, "the skill " + skill->Id));
+        skill->Status = StatusUtils::GetStatus(ReadAuthoredJson<StatusDef>(def.Status, "the skill " + skill->Id));
         _skills.push_back(skill);
     }
     AddHeroes(tables);

@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/ContentName.h"
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
 #include "rules/Enums.h"
@@ -12,7 +13,8 @@
 namespace meta {
 
 struct HeroDef {
-    std::string Id, Name, DefaultSkin;   // the skin comes with the hero
+    std::string Id, DefaultSkin;   // the skin comes with the hero
+    TextName Name;
     meta::CostType CostType{};
     int CostValue = 0;
     std::vector<StatusType> Skills;
@@ -26,7 +28,7 @@ struct SkinDef {
 };
 struct SkillDef {
     StatusType Type{};
-    std::string Description;
+    TextName Description;
     std::string Status;   // a StatusDef as JSON
     BOOST_DESCRIBE_CLASS(SkillDef, (), (Type, Description, Status), (), ())
 };

@@ -27,8 +27,8 @@ DungeonInProgressModel::DungeonInProgressModel(Ref<IDungeonModel> dungeon, const
       _dungeon(std::move(dungeon)),
       _structure(structure),
       _hero(hero),
-      _dungeonStatuses(
-          ReadJson<std::vector<StatusDef>>(_dungeon->Def().Status, "DungeonDef: " + _dungeon->Def().Id + ": Status")),
+      _dungeonStatuses(ReadAuthoredJson<std::vector<StatusDef>>(_dungeon->Def().Status,
+                                                                "DungeonDef: " + _dungeon->Def().Id + ": Status")),
       _levels(Graph.Levels().begin(), Graph.Levels().end()) {
     PublishHealth();
 }

@@ -5,6 +5,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/ContentName.h"
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
 #include "rules/Enums.h"
@@ -12,8 +13,9 @@
 namespace meta {
 
 struct WorldDef {
-    std::string Id, Name;
-    std::vector<std::string> DungeonsIds;
+    std::string Id;
+    TextName Name;
+    std::vector<DungeonName> DungeonsIds;
     bool Hiding = false;   // not on the map, and its fights pay nothing
     bool InDevelopment = false;
     BOOST_DESCRIBE_CLASS(WorldDef, (), (Id, Name, DungeonsIds, Hiding, InDevelopment), (), ())
@@ -23,7 +25,8 @@ struct DungeonDef {
     int FirstPassCardDrop = 0, OtherPassCardDrop = 0, FirstPassSoftDrop = 0, OtherPassSoftDrop = 0, ChestCardDrop = 0;
     float HardToSoft = 1;
     std::vector<CardType> FirstPassCard;
-    std::string Name, Description1, Description2, TemplateId;
+    TextName Name, Description1, Description2;
+    std::string TemplateId;
     DungeonDifficult Difficult = DungeonDifficult::Easy;
     std::string Status;   // a JSON list
     float CardDropChanceInPassDungeon = 0, CardDropChanceInNotPassDungeon = 0;
@@ -36,8 +39,8 @@ struct DungeonDef {
 
 struct DungeonFloor {
     int DefaultEnemyLevel = 0;
-    std::string FirstPassTemplate;             // a room of the table LevelTemplate, or none
-    std::vector<std::string> LevelTemplates;   // one is drawn
+    RoomName FirstPassTemplate;                // a room of the table LevelTemplate, or none
+    std::vector<RoomName> LevelTemplates;      // one is drawn
     std::vector<EnemyType> EnemyTypes;         // of the random enemies; each kind once
     int RandomEnemyCount = 0;
     bool HasChoice = false;

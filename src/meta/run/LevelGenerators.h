@@ -62,7 +62,7 @@ class LevelGeneratorSettingsContainer final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
 
-    std::string DungeonIdWhenUnlock;   // passing it opens the endless mode
+    DungeonName DungeonIdWhenUnlock;   // passing it opens the endless mode
     std::vector<RatingFightLevelGeneratorSettings> RatingFights;
     BOOST_DESCRIBE_CLASS(LevelGeneratorSettingsContainer, (), (DungeonIdWhenUnlock, RatingFights), (), ())
 };

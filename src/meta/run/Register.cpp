@@ -89,6 +89,9 @@ void AddRun(engine::Host& host) {
     services.Single<ChoiceFactory>();
     host.Registry.Add<DungeonGameplay, engine::InstalledBy<DungeonGameplayInstaller>>();
 
+    host.Checks.AddNames(ContentKind::Room, [&services](const std::string& name) {
+        return std::ranges::count(services.Get<LevelTemplates>().All(), name, &LevelTemplate::Id) > 0;
+    });
     host.Checks.Add("dungeons", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] {
             const auto& all = services.Get<DungeonGeneratorSettings>();

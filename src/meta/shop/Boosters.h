@@ -32,7 +32,7 @@ struct BoosterDef {
     int Cost = 0;
     meta::CostType CostType = meta::CostType::Free;
     int TimerDuration = 0;     // its unit depends on the offer: minutes, or an hour of the day
-    std::string DungeonId;     // whose first pass starts the timer
+    DungeonName DungeonId;     // whose first pass starts the timer
     std::string CustomPrice;   // of a unique offer: "Common:30:5" is 5 copies for 30
     CardDropChance DropChance() const {
         return {CommonDropChange, RareDropChange, EpicDropChange, LegendaryDropChange, 0};

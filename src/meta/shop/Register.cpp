@@ -12,7 +12,7 @@
 #include "meta/shop/InAppService.h"
 #include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
-#include "platform/localization/Localization.h"
+#include "platform/content/PictureChecks.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/services/Store.h"
 
@@ -103,15 +103,13 @@ void AddShop(engine::Host& host) {
     services.Single<NoOffers, IOfferMetaService, IPersonalOfferCalculationService, IDailyRewardService>();
     host.Registry.System<BlockInputOnPurchaseHandler>();
 
-    host.Checks.Add("shop", [&services](const platform::ContentCheck::Report& report) {
+    host.Checks.Add("shop", [&services, &checks = host.Checks](const platform::ContentCheck::Report& report) {
         report.Try([&] { CheckBoosters(services.Get<engine::IJsonSettingLoader>(), report); });
         report.Try([&] { CheckProducts(services); });
         const auto& formats = services.Get<UiFormatConfig>();
-        for (const auto& term : {formats.FreeFormat, formats.LegendaryCardFractionFormat,
-                                 formats.EpicCardFractionFormat, formats.RareCardFractionFormat}) {
-            if (!services.Get<platform::Localization>().Has(term))
-                report.Tell("config/UiFormatConfig.json needs the text " + term);
-        }
+        const platform::TextPlace place{std::make_shared<std::string>("config/UiFormatConfig.json")};
+        for (const auto& format : {formats.SoftFormat, formats.HardFormat, formats.CardFormat, formats.TimerFormat})
+            checks.CheckNames(platform::SpritesIn(format, place), report);
     });
 }
 

@@ -4,6 +4,7 @@
 #include <boost/describe/class.hpp>
 
 #include "base/Clock.h"
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
@@ -32,8 +33,8 @@ public:
     std::string SoftFormat = "<sprite name=soft_icon> {0}", HardFormat = "<sprite name=hard_icon> {0}";
     std::string InAppFormat = "{0}", CardFormat = "<sprite name=icon_cards> {0}";
     std::string TimerFormat = "<sprite name=timer_icon> {0}:{1}:{2}";   // hours, minutes, seconds
-    std::string FreeFormat;                                             // a term
-    std::string LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat;
+    TextName FreeFormat;
+    TextName LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat;
     BOOST_DESCRIBE_CLASS(UiFormatConfig, (),
                          (SoftFormat, HardFormat, InAppFormat, CardFormat, TimerFormat, FreeFormat,
                           LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat),

@@ -63,7 +63,7 @@ void Read(const BalanceConstant& row, TimeSpan& value) {
 
 template <class T>
 void Read(const BalanceConstant& row, std::vector<T>& value) {
-    value = ReadJson<std::vector<T>>(row.Value, "BalanceConstant: " + row.Constant);
+    value = ReadAuthoredJson<std::vector<T>>(row.Value, "BalanceConstant: " + row.Constant);
 }
 
 }   // namespace

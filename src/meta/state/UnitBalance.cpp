@@ -10,7 +10,7 @@ namespace meta {
 EnemyBalanceService::EnemyBalanceService(engine::IJsonSettingLoader& loader) : SettingsService(loader) {
     for (const EnemyDef& def : Definitions()) {
         const std::string name = "EnemyDef: " + EnumText(def.Type);
-        Row row{&def, ReadJson<std::vector<StatusDef>>(def.Status, name + ": Status")};
+        Row row{&def, ReadAuthoredJson<std::vector<StatusDef>>(def.Status, name + ": Status")};
         if (!_rows.emplace(def.Type, std::move(row)).second) throw std::invalid_argument(name + " has two rows");
     }
 }

@@ -6,6 +6,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "meta/Fwd.h"
 
@@ -14,8 +15,8 @@ namespace meta {
 /// Messages that tell a piece of the story, one after the other.
 struct DialogConfig {
     std::string Id;
-    std::vector<std::string> MessageIds;
-    std::string DungeonId = "None";
+    std::vector<MessageName> MessageIds;
+    DungeonName DungeonId = "None";
     bool TriggerAfterPassing = false;   // when the player comes back from that dungeon
     bool BlockInput = false;
     bool ContinueByClick = false;   // otherwise each message stays for three seconds
@@ -40,7 +41,7 @@ public:
     BOOST_DESCRIBE_CLASS(DialogGlobalConfig, (), (Configs), (), ())
 
 private:
-    const DialogConfig* Find(std::string_view value, std::string DialogConfig::*member) const {
+    const DialogConfig* Find(std::string_view value, auto member) const {
         const auto found = std::ranges::find(Configs, value, member);
         return found == Configs.end() ? nullptr : &*found;
     }

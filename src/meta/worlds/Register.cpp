@@ -19,18 +19,14 @@ namespace meta {
 namespace {
 
 void CheckCampaign(Container& services, const platform::ContentCheck::Report& report) {
-    const auto& texts = services.Get<platform::Localization>();
-    const auto needText = [&](const std::string& owner, const std::string& term) {
-        if (!texts.Has(term)) report.Tell("balance: " + owner + " needs the text " + term);
-    };
     const auto& worlds = services.Get<WorldSettingsService>();
     for (const auto& world : worlds.WorldDefs()) {
-        needText(world.Id, world.Name);
         for (const auto& id : world.DungeonsIds) report.Try([&] { worlds.GetDungeonDef(id); });
     }
     for (const auto& dungeon : worlds.DungeonDefs()) {
-        for (const auto& term : {dungeon.Name, dungeon.Description1, dungeon.Description2}) needText(dungeon.Id, term);
-        report.Try([&] { ReadJson<std::vector<StatusDef>>(dungeon.Status, "balance/DungeonDef.json: " + dungeon.Id); });
+        report.Try([&] {
+            ReadAuthoredJson<std::vector<StatusDef>>(dungeon.Status, "balance/DungeonDef.json: " + dungeon.Id);
+        });
     }
 }
 
@@ -44,6 +40,14 @@ void AddWorlds(engine::Host& host) {
     services.Single<WorldSettingsService>();
     services.Single<UniverseService, IUniverseService>();
     services.Single<ComicsService, IComicsService>();
+    host.Checks.AddNames(ContentKind::World, [&services](const std::string& name) {
+        return name == "EndlessTower" ||   // its rooms lie in no world, but have music
+               std::ranges::count(services.Get<WorldSettingsService>().WorldDefs(), name, &WorldDef::Id) > 0;
+    });
+    host.Checks.AddNames(ContentKind::Dungeon, [&services](const std::string& name) {
+        return name == "None" || name == "DefaultLoot" ||   // what needs no dungeon
+               std::ranges::count(services.Get<WorldSettingsService>().DungeonDefs(), name, &DungeonDef::Id) > 0;
+    });
     host.Checks.Add("campaign", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { CheckCampaign(services, report); });
     });

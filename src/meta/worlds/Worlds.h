@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "meta/Enums.h"
 #include "meta/run/DungeonTemplate.h"
@@ -73,9 +74,10 @@ public:
 };
 
 struct ComicsConfig {
-    std::string Id, DungeonId = "None";
+    std::string Id;
+    DungeonName DungeonId = "None";
     bool TriggerAfterPassing = false;   // when the player comes back from that dungeon
-    std::string SfxEvent, MusicEvent;
+    SoundName SfxEvent, MusicEvent;
     BOOST_DESCRIBE_CLASS(ComicsConfig, (), (Id, DungeonId, TriggerAfterPassing, SfxEvent, MusicEvent), (), ())
 };
 struct ComicsModel : ComicsConfig {

@@ -660,6 +660,8 @@ void Trim(Stereo& sound, float length, float gain) {
 
 }   // namespace
 
+void CheckPatch(const std::string& shown, std::string text) { Read(shown, std::move(text)); }
+
 Wave Synthesize(const std::string& shown, std::string text) {
     Patch patch = Read(shown, std::move(text));
     const float end = Arrange(patch);

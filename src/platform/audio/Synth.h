@@ -40,5 +40,7 @@ namespace platform {
 ///                           one another, and all start again until the sound ends.
 ///       times 4             the line above sounds four times
 Wave Synthesize(const std::string& shown, std::string patch);
+/// Raises what Synthesize would, in no time.
+void CheckPatch(const std::string& shown, std::string patch);
 
 }   // namespace platform

@@ -55,4 +55,8 @@ private:
 void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates& templates, const Localization& texts,
                        const StyleSheet& styles);
 
+/// The names in tables and configurations, and whether each of these files was read as its type while `notes` listened.
+/// It comes last, when all other checks have read theirs.
+void AddRecordCheck(ContentCheck& check, const ContentPaths& paths, const base::ContentNotes& notes);
+
 }   // namespace platform

@@ -5,10 +5,12 @@
 #include "base/Json.h"
 #include "platform/animator/AnimationLibrary.h"
 #include "platform/audio/SoundTable.h"
-#include "platform/content/ContentCheck.h"
+#include "platform/audio/Synth.h"
+#include "platform/content/PictureChecks.h"
 #include "platform/effects/Effects.h"
 #include "platform/figures/FigureBuilder.h"
 #include "platform/localization/Localization.h"
+#include "platform/render/SceneLight.h"
 #include "platform/scenery/SceneStage.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/ModelPictures.h"
@@ -26,19 +28,43 @@ std::vector<std::string> NamesIn(const ContentPaths& paths, std::string_view fol
     if (!fs::exists(root)) return names;
     for (const auto& entry : fs::recursive_directory_iterator(root)) {
         if (entry.path().extension() == ending)
-            names.push_back(fs::relative(entry.path(), root).replace_extension().generic_string());
+            names.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
     }
     std::sort(names.begin(), names.end());
     return names;
 }
 
+/// The clips that figures can be asked for: by an animator, a scene, or the rules of hazards.
+std::set<std::string, std::less<>> PlayedClips(const ContentPaths& paths) {
+    std::set<std::string, std::less<>> played = {"action_start", "action_idle", "action_end"};
+    AnimationLibrary library(paths);
+    for (const std::string& name : NamesIn(paths, "animators", ".animator")) {
+        const AnimatorController& controller = library.Controller(name);
+        played.insert(controller.Rest);
+        for (const auto& loop : controller.Loops) played.insert(loop.Clip);
+        for (const auto& state : controller.States) played.insert(state.Clip);
+    }
+    for (const std::string& file : NamesIn(paths, "scenes", ".scene")) {
+        for (const ScenePicture& picture : ReadScenes(paths, file))
+            for (const ScenePicture::Actor& actor : picture.Actors) played.insert(actor.Clip);
+    }
+    return played;
+}
+
 /// A figure's clips need its joints, but no finished triangles.
 void CheckFigures(const ContentPaths& paths, const ContentCheck::Report& report) {
+    const auto played = PlayedClips(paths);
     for (const std::string& name : AllFigureNames(paths)) {
         report.Try([&] {
             FigureReader reader(paths);
-            const Figure figure = BuildFigure(reader, reader.Read(name), false);
-            if (fs::exists(paths.Content / "clips" / (name + ".clips"))) ReadFigureClips(paths, figure);
+            const FigureSource source = reader.Read(name);
+            if (source.On.empty() && !source.Ground) report.Tell(FigureFile(paths, name) + ": the figure has no parts");
+            const Figure figure = BuildFigure(reader, source, false);
+            LightOfPicture(figure);
+            if (!fs::exists(paths.Content / "clips" / (name + ".clips"))) return;
+            for (const FigureClip& clip : ReadFigureClips(paths, figure).Clips)
+                if (!played.contains(clip.Name))
+                    report.Tell("clips/" + name + ".clips: nobody plays the clip \"" + clip.Name + "\"");
         });
     }
 }
@@ -58,8 +84,28 @@ void CheckClips(const ContentPaths& paths, const ContentCheck::Report& report) {
             if (line.TakeIf("use")) ofFigures.emplace(line.Word("another file"));
         }
     }
+    std::string templates;
+    for (const std::string& name : NamesIn(paths, "templates", ".xml"))
+        templates += ReadWholeFile(paths.Content / "templates" / (name + ".xml"), name);
     for (const std::string& name : names) {
-        if (!ofFigures.contains(name)) report.Try([&] { ReadClips(paths, name); });
+        if (ofFigures.contains(name)) continue;
+        report.Try([&] {
+            for (const Clip& clip : ReadClips(paths, name))
+                for (const Clip::ChildTrack& track : clip.Tracks)
+                    if (track.Child != "It" && templates.find("name=\"" + track.Child + "\"") == templates.npos)
+                        report.Tell("clips/" + name + ".clips: clip " + clip.Name + ": no template has an object \"" +
+                                    track.Child + "\"");
+        });
+    }
+}
+
+/// A file that says nothing is one whose words were lost.
+void CheckEmptiness(const ContentPaths& paths, const ContentCheck::Report& report) {
+    for (const char* ending : {".txt", ".clips", ".scene", ".fx", ".animator"}) {
+        for (const std::string& name : NamesIn(paths, ".", ending)) {
+            const std::string shown = name + ending;
+            if (!TextLines(paths.Content / shown, shown).NextLine()) report.Tell(shown + ": the file is empty");
+        }
     }
 }
 
@@ -75,6 +121,10 @@ void CheckAnimators(const ContentPaths& paths, const ContentCheck::Report& repor
 }
 
 void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) {
+    for (const std::string& name : NamesIn(paths, "sounds", ".txt")) {
+        const std::string shown = WaveSource(name);
+        if (name != "events") report.Try([&] { CheckPatch(shown, ReadWholeFile(paths.Content / shown, shown)); });
+    }
     for (const auto& [path, event] : ReadSoundTable(paths)) {
         for (const SoundEvent::Layer& layer : event.Layers) {
             if (!fs::exists(paths.Content / WaveSource(layer.Wave))) {
@@ -126,11 +176,12 @@ bool SceneExists(const ContentPaths& paths, const std::string& name) {
     }
 }
 
-bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const std::string& name) {
+bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const std::set<std::string>& figures,
+                   const std::string& name) {
     if (name.find(':') != name.npos) {
         const std::string model = ModelOf(name);
         if (name.starts_with("scene:")) return SceneExists(paths, model);
-        return !model.empty() && !FigureFile(paths, model).empty();
+        return figures.contains(model);
     }
     return styles.FindSprite(name) || fs::exists(paths.Content / "icons" / (name + ".svg")) ||
            (name.find('.') != name.npos && fs::exists(paths.Content / name));
@@ -141,24 +192,30 @@ bool PictureExists(const ContentPaths& paths, const StyleSheet& styles, const st
 void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates& templates, const Localization& texts,
                        const StyleSheet& styles) {
     using Report = ContentCheck::Report;
-    std::vector<std::string> unread;
+    std::vector<std::string> unread;   // the checks of figures and sounds tell what is wrong with them
+    std::set<std::string> figures;
+    Report(unread).Try([&] { std::ranges::copy(AllFigureNames(paths), std::inserter(figures, figures.end())); });
     check.AddNames(ContentKind::Template, [&](const std::string& name) { return templates.Exists(name); });
     check.AddNames(ContentKind::Text, [&](const std::string& name) { return texts.Has(name); });
     check.AddNames(ContentKind::Picture,
-                   [&, paths](const std::string& name) { return PictureExists(paths, styles, name); });
-    check.AddNames(ContentKind::Figure, [paths](const std::string& name) { return !FigureFile(paths, name).empty(); });
+                   [=, &styles](const std::string& name) { return PictureExists(paths, styles, figures, name); });
+    check.AddNames(ContentKind::Figure, [figures](const std::string& name) { return figures.contains(name); });
     check.AddNames(ContentKind::Clip, [paths](const std::string& name) {
         return fs::exists(paths.Content / "clips" / (name + ".clips"));
     });
     check.AddNames(ContentKind::Animator, [paths](const std::string& name) {
         return fs::exists(paths.Content / "animators" / (name + ".animator"));
     });
+    check.AddNames(ContentKind::Bus, [](const std::string& name) {
+        return name == "bus:/" || name == "bus:/Music" || name == "bus:/Effect";
+    });
+    check.AddNames(ContentKind::Style, [&](const std::string& name) { return styles.Has(name); });
     check.AddNames(ContentKind::Scene, [paths](const std::string& name) { return SceneExists(paths, name); });
     SoundTable sounds;
-    ContentCheck::Report(unread).Try(
-        [&] { sounds = ReadSoundTable(paths); });   // the check of sounds tells what is wrong
+    Report(unread).Try([&] { sounds = ReadSoundTable(paths); });
     check.AddNames(ContentKind::Sound, [sounds](const std::string& name) { return sounds.contains(name); });
 
+    check.Add("files", [paths](const Report& report) { CheckEmptiness(paths, report); });
     check.Add("templates", [&](const Report& report) {
         for (const std::string& name : templates.AllNames()) report.Try([&] { templates.Load(name); });
         check.CheckNames(templates.Mentions(), report);
@@ -171,10 +228,31 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
     });
     check.Add("scenes", [paths](const Report& report) { CheckScenes(paths, report); });
     check.Add("sounds", [paths](const Report& report) { CheckSounds(paths, report); });
+    check.Add("icons", [paths](const Report& report) { CheckIcons(paths, report); });
+    check.Add("shaders", [paths](const Report& report) { CheckShaders(paths, report); });
+    check.Add("pictures in texts", [&check, &texts](const Report& report) {
+        for (const std::string_view term : texts.Terms())
+            for (const Language& language : texts.Languages())
+                check.CheckNames(SpritesIn(texts.TextIn(language, term), {std::make_shared<std::string>(term)}),
+                                 report);
+    });
     check.Add("tables", [paths](const Report& report) {
         for (const std::string& name : NamesIn(paths, ".", ".json")) {
             const std::string shown = name + ".json";
             report.Try([&] { base::JsonReader(ReadWholeFile(paths.Content / shown, shown), shown); });
+        }
+    });
+}
+
+void AddRecordCheck(ContentCheck& check, const ContentPaths& paths, const base::ContentNotes& notes) {
+    check.Add("names in tables", [&check, &notes, paths](const ContentCheck::Report& report) {
+        std::vector<ContentMention> mentions;
+        for (const auto& [kind, name, file, line] : notes.Mentions)
+            mentions.push_back({kind, name, {std::make_shared<std::string>(file), line}});
+        check.CheckNames(mentions, report);
+        for (const std::string& name : NamesIn(paths, ".", ".json")) {
+            if (std::ranges::find(notes.FilesRead, name + ".json") == notes.FilesRead.end())
+                report.Tell(name + ".json: no check reads it as its type, so nobody knows whether it is whole");
         }
     });
 }

@@ -86,6 +86,12 @@ Localization::Localization(const ContentPaths& paths, Preferences& preferences, 
     }
 }
 
+std::vector<std::string_view> Localization::Terms() const {
+    std::vector<std::string_view> terms;
+    for (const auto& [term, texts] : _texts) terms.push_back(term);
+    return terms;
+}
+
 void Localization::Read(const std::filesystem::path& file, const std::string& shown) {
     const std::string all = ReadWholeFile(file, shown);
     TextPlace place{std::make_shared<std::string>(shown)}, termPlace = place;

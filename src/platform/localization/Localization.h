@@ -39,6 +39,7 @@ public:
     bool Has(std::string_view term) const { return _texts.contains(term); }
     /// A term that does not exist is shown as it is, and logged once.
     std::string Text(std::string_view term) const;
+    std::vector<std::string_view> Terms() const;
     /// The same in any of the languages, for checks.
     std::string TextIn(const Language& language, std::string_view term) const;
 

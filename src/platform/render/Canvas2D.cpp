@@ -119,8 +119,7 @@ void Canvas2D::Flush() {
     for (std::size_t i = 0; i < _layerCount; i++) {
         Program& program = _programs[_layers[i].Program][isRound];
         if (!program) {
-            constexpr std::string_view kNames[] = {"BOXES", "LETTERS", "PICTURES", "SHAPES"};
-            const std::string_view defines[] = {kNames[_layers[i].Program], "ROUND"};
+            const std::string_view defines[] = {kPrograms[_layers[i].Program], kRound};
             program = _device.LoadProgram("canvas", "canvas", std::span(defines).first(isRound ? 2 : 1));
         }
         program.Use();

@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 #include <glm/glm.hpp>
+#include <string_view>
 #include <vector>
 
 #include "platform/render/Gl.h"
@@ -60,6 +61,10 @@ public:
     void Draw(const CanvasQuad& quad);
 
     int DrawCalls() const { return _drawCalls; }   // since Begin
+
+    // The words that make its programs out of canvas.frag: each group alone, and with round clips
+    static constexpr std::string_view kPrograms[] = {"BOXES", "LETTERS", "PICTURES", "SHAPES"};
+    static constexpr std::string_view kRound = "ROUND";
 
 private:
     /// Programs for kinds of shapes that cost alike; see canvas.frag.

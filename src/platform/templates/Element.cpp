@@ -55,21 +55,6 @@ private:
     std::shared_ptr<const std::string> _file;
 };
 
-/// How many letters have to be changed, added or dropped.
-std::size_t Distance(std::string_view a, std::string_view b) {
-    std::vector<std::size_t> row(b.size() + 1);
-    std::iota(row.begin(), row.end(), std::size_t{0});
-    for (std::size_t i = 0; i < a.size(); ++i) {
-        std::size_t diagonal = std::exchange(row[0], i + 1);
-        for (std::size_t j = 0; j < b.size(); ++j) {
-            const std::size_t changed = diagonal + (std::tolower(a[i]) != std::tolower(b[j]));
-            diagonal = row[j + 1];
-            row[j + 1] = std::min({changed, row[j] + 1, row[j + 1] + 1});
-        }
-    }
-    return row.back();
-}
-
 }   // namespace
 
 const AuthoredText* Element::Find(std::string_view name) const noexcept {
@@ -79,15 +64,5 @@ const AuthoredText* Element::Find(std::string_view name) const noexcept {
 }
 
 Element ParseXml(const std::string& text, const std::string& shown) { return Parser(text, shown).Root; }
-
-std::string Suggest(std::string_view wrong, const std::vector<std::string_view>& known) {
-    const auto distance = [&](std::string_view name) { return Distance(wrong, name); };
-    const auto best =
-        std::min_element(known.begin(), known.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
-    if (best != known.end() && distance(*best) <= 1 + wrong.size() / 4)
-        return fmt::format("; do you mean \"{}\"?", *best);
-    if (known.empty() || known.size() > 24) return {};
-    return fmt::format("; there are: {}", fmt::join(known, ", "));
-}
 
 }   // namespace platform

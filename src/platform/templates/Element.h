@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/Text.h"
 #include "platform/assets/TextLines.h"
 
 namespace platform {
@@ -27,8 +28,6 @@ struct Element {
 /// `shown` is the name for error texts.
 Element ParseXml(const std::string& text, const std::string& shown);
 
-/// `; do you mean "Image"?` if one of the known names is close, else ` (known: ...)` or nothing when there are too
-/// many.
-std::string Suggest(std::string_view wrong, const std::vector<std::string_view>& known);
+using base::Suggest;
 
 }   // namespace platform

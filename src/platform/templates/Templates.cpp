@@ -66,7 +66,7 @@ std::vector<std::string> Templates::AllNames() const {
     if (!fs::exists(_folder)) return names;
     for (const auto& entry : fs::recursive_directory_iterator(_folder)) {
         if (entry.path().extension() == ".xml")
-            names.push_back(fs::relative(entry.path(), _folder).replace_extension().generic_string());
+            names.push_back(entry.path().lexically_relative(_folder).replace_extension().generic_string());
     }
     std::sort(names.begin(), names.end());
     return names;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
 
 namespace platform {
@@ -29,7 +30,7 @@ protected:
 private:
     const PanelStyle& Look() const;
 
-    std::string _style;
+    StyleName _style;
     float _radius = -1;         // below 0: the style's
     Colour _accent{0xFFC95C};   // for the parts of the style that take it
     bool _off = false;

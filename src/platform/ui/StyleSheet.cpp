@@ -1,4 +1,5 @@
 #include "platform/ui/StyleSheet.h"
+#include "platform/templates/ContentName.h"
 
 #include <algorithm>
 
@@ -52,7 +53,7 @@ struct StyleText {
     BOOST_DESCRIBE_CLASS(StyleText, (), (Radius, Label, Layers, Pressed, Off), (), ())
 };
 struct SpriteText {
-    std::string Picture;
+    PictureName Picture;
     std::optional<Colour> Own;
     BOOST_DESCRIBE_CLASS(SpriteText, (), (Picture, Own), (), ())
 };
@@ -60,10 +61,10 @@ struct PaletteText {
     ColourNames Colours;
     BOOST_DESCRIBE_CLASS(PaletteText, (), (Colours), (), ())
 };
-struct SheetText {
+struct SheetText : PaletteText {
     std::map<std::string, StyleText> Styles;
     std::map<std::string, SpriteText> Sprites;
-    BOOST_DESCRIBE_CLASS(SheetText, (), (Styles, Sprites), (), ())
+    BOOST_DESCRIBE_CLASS(SheetText, (PaletteText), (Styles, Sprites), (), ())
 };
 
 PanelStyle::Layer ToLayer(const LayerText& text) {
@@ -115,10 +116,10 @@ void DrawLayer(Painter& painter, RectArea area, float radius, const PanelStyle::
 }   // namespace
 
 StyleSheet::StyleSheet(const ContentPaths& paths) {
-    constexpr std::string_view shown = "content/ui/styles.json";
+    constexpr std::string_view shown = "ui/styles.json";
     const std::string text = ReadWholeFile(paths.Content / "ui/styles.json", shown);
     Colour::SetPalette(base::ReadJson<PaletteText>(text, shown).Colours);   // the styles name them
-    const auto sheet = base::ReadJson<SheetText>(text, shown);
+    const auto sheet = base::ReadAuthoredJson<SheetText>(text, shown);
     for (const auto& [name, style] : sheet.Styles) {
         PanelStyle made;
         made.Radius = style.Radius;

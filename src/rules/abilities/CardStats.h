@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "rules/CardKey.h"
 #include "rules/Enums.h"
@@ -24,8 +25,10 @@ struct CardDef {
     int MainValue1 = 0, MainValue2 = 0;         // a special card's main value at levels 2 and 3
     int AdditionValue = 0, AdditionValue1 = 0, AdditionValue2 = 0;
     int SpecialCardRatingValue = 0;
-    std::string Name, ShortDescription, FullDescription, FullDescription1, FullDescription2;
-    std::string OpenAfterDungeon, Units, CastSound, AdditionalCastSound, SpecialCardDescription;
+    TextName Name, ShortDescription, FullDescription, FullDescription1, FullDescription2;
+    DungeonName OpenAfterDungeon;
+    TextName Units, SpecialCardDescription;
+    SoundName CastSound, AdditionalCastSound;
     BOOST_DESCRIBE_CLASS(CardDef, (),
                          (Type, EffectType, EffectAttributes, RarityValue, MaxCardInDeck, UpgradeExperience, Cost,
                           MainValue, MainValueForLevel, MainValue1, MainValue2, AdditionValue, AdditionValue1,

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "base/tasks/Sources.h"
 #include "rules/Enums.h"
 #include "rules/statuses/StatusRecords.h"
@@ -16,7 +17,7 @@ struct EnemyDef {
     float Hp = 0, HpUp = 0, Damage = 0, DamageUp = 0;
     int Range = 0, AttackPoints = 0, Speed = 0;
     std::string Status;   // a JSON list of StatusDef
-    std::string Title, Description;
+    TextName Title, Description;
     float AdditionSpellValue = 0, AdditionSpellValueUp = 0;
     BOOST_DESCRIBE_CLASS(EnemyDef, (),
                          (Type, CombatType, Hp, HpUp, Damage, DamageUp, Range, AttackPoints, Speed, Status, Title,

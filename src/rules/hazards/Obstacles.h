@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 
+#include "base/ContentName.h"
 #include "rules/map/TileMapObject.h"
 #include "rules/view/IObstacleView.h"
 
@@ -23,7 +24,7 @@ struct ObstacleDef {
     ObstacleType Type{};
     float Damage = 0, DamageUp = 0;   // at level 1, and for each level above
     int AdditionValue1 = 0, AdditionValue2 = 0;
-    std::string Title, Description;
+    TextName Title, Description;
     BOOST_DESCRIBE_CLASS(ObstacleDef, (), (Type, Damage, DamageUp, AdditionValue1, AdditionValue2, Title, Description),
                          (), ())
 };

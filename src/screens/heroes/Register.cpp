@@ -18,6 +18,13 @@ void AddHeroes(engine::Host& host) {
     AddScreen(host, meta::HeroScreen, UiLayers::SubstrateOverlay);
     AddScreen(host, meta::HeroEditScreen, UiLayers::PopupStack);
     AddScreen(host, meta::HeroSkillInfoPopup, UiLayers::UpperPopupStack);
+
+    host.Checks.Add("looks of heroes", [services = host.Services.Get()](const platform::ContentCheck::Report& report) {
+        const auto& looks = services->Get<battle::UnitLooks>();
+        for (const auto& hero : services->Get<meta::IHeroService>().Heroes()) {
+            for (const auto& skin : hero->Skins()) report.Try([&] { looks.Hero({hero->Id(), skin->Id()}); });
+        }
+    });
 }
 
 }   // namespace screens

@@ -67,30 +67,10 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
 void AddCardCheck(platform::ContentCheck& check, Container& services) {
     check.Add("words on cards",
               [&services](const platform::ContentCheck::Report& report) { CheckWords(services, report); });
-    const CardViewConfig& config = services.Get<CardViewConfig>();
-    check.Add("looks of cards", [&check, &config](const platform::ContentCheck::Report& report) {
-        using platform::ContentKind;
-        const platform::TextPlace place{std::make_shared<std::string>("config/CardViewConfig.json")};
-        std::vector<platform::ContentMention> names;
-        const auto mention = [&](ContentKind kind, const std::string& name) {
-            if (!name.empty()) names.push_back({kind, name, place});
-        };
+    check.Add("looks of cards", [&services](const platform::ContentCheck::Report& report) {
+        const auto& config = services.Get<CardViewConfig>();
         for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None}))
             report.Try([&] { config.GetTypeConfig(type); });
-        for (const auto& type : config.Types) {
-            mention(ContentKind::Picture, type.Preview);
-            mention(ContentKind::Picture, type.Effect);
-            mention(ContentKind::Picture, type.SlotCardTypePreview);
-        }
-        for (const auto& rarity : config.Rarities) {
-            mention(ContentKind::Text, rarity.RarityName);
-            mention(ContentKind::Picture, rarity.AttributeIcon);
-        }
-        for (const auto& attribute : config.Attributes) {
-            mention(ContentKind::Picture, attribute.Icon);
-            mention(ContentKind::Text, attribute.Name);
-        }
-        check.CheckNames(names, report);
     });
 }
 

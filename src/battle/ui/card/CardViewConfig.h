@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "rules/CardKey.h"
 
@@ -19,14 +20,13 @@ using namespace base;
 
 struct CardRarityViewConfig {
     RarityValue Rarity{};
-    std::string AttributeIcon;   // a picture: stands for the rarity wherever there is no card
-    // Styles
-    std::string AttributeBack;           // behind each damage element
-    std::string DescriptionBackground;   // behind the rarity's name, beside a card that is read
-    std::string CardBackground;          // the frame of a card
-    std::string SlotBackground;          // the frame of a card in a slot of the deck
-    std::string Accent;                  // a colour for what is small: the rule, the rims of the elements
-    std::string RarityName;              // a term
+    PictureName AttributeIcon;         // stands for the rarity wherever there is no card
+    StyleName AttributeBack;           // behind each damage element
+    StyleName DescriptionBackground;   // behind the rarity's name, beside a card that is read
+    StyleName CardBackground;          // the frame of a card
+    StyleName SlotBackground;          // the frame of a card in a slot of the deck
+    std::string Accent;                // a colour for what is small: the rule, the rims of the elements
+    TextName RarityName;
     BOOST_DESCRIBE_CLASS(CardRarityViewConfig, (),
                          (Rarity, AttributeIcon, AttributeBack, DescriptionBackground, CardBackground, SlotBackground,
                           Accent, RarityName),
@@ -35,16 +35,16 @@ struct CardRarityViewConfig {
 
 struct CardTypeViewConfig {
     CardType Type = kAnyCard;
-    std::string Preview;               // the picture
-    std::string Effect;                // the icon beside the value; may be empty
-    std::string SlotCardTypePreview;   // the picture in a slot of the deck
+    PictureName Preview;
+    PictureName Effect;                // beside the value; may be empty
+    PictureName SlotCardTypePreview;   // in a slot of the deck
     BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, SlotCardTypePreview), (), ())
 };
 
 struct CardAttributeViewConfig {
     EffectAttribute Attribute{};
-    std::string Icon;
-    std::string Name;   // a term
+    PictureName Icon;
+    TextName Name;
     BOOST_DESCRIBE_CLASS(CardAttributeViewConfig, (), (Attribute, Icon, Name), (), ())
 };
 

@@ -5,6 +5,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 
 namespace battle {
@@ -29,7 +30,7 @@ class TutorialMessageConfigs : public virtual base::Object {
 public:
     struct TutorialMessageConfig {
         std::string Id;
-        std::string Title, Message;   // terms: who speaks, and what
+        base::TextName Title, Message;   // who speaks, and what
         bool HideOnClick = false;     // once it has been read; otherwise only a script closes it
         bool ShowBackground = false, ShowPortrait = false;
         bool BlockInput = false;   // takes the fingers below it, also when a tap does not close it

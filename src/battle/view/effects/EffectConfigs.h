@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "base/Object.h"
 #include "rules/Enums.h"
 #include "rules/Fwd.h"
@@ -15,7 +16,7 @@ class EffectConfigs final : public virtual Object {
 public:
     struct AreaEffectConfig {
         std::string AreaEffectId;
-        std::string Template;
+        TemplateName Template;
         float Duration = 0;   // seconds
         BOOST_DESCRIBE_CLASS(AreaEffectConfig, (), (AreaEffectId, Template, Duration), (), ())
     };

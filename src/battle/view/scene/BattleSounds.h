@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "platform/audio/Audio.h"
 #include "rules/view/IEffects.h"
 
@@ -10,8 +11,8 @@ namespace battle {
 
 /// What is heard in the battles of one world.
 struct WorldSoundConfig {
-    std::string WorldId;
-    std::string CombatMusicPath, BossMusicPath, AmbienceMusicPath;
+    WorldName WorldId;
+    SoundName CombatMusicPath, BossMusicPath, AmbienceMusicPath;
     float CombatMusicParam = 1, BossMusicParam = 1;   // of the layers that belong to it
     BOOST_DESCRIBE_CLASS(WorldSoundConfig, (),
                          (WorldId, CombatMusicPath, BossMusicPath, AmbienceMusicPath, CombatMusicParam, BossMusicParam),

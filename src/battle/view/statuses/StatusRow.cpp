@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "base/Json.h"
-#include "platform/assets/TextLines.h"
+#include "platform/assets/Records.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
@@ -14,8 +14,7 @@
 namespace battle {
 
 StatusLooks::StatusLooks(platform::ContentPaths paths) {
-    const auto file = paths.Content / "config/StatusLooks.json";
-    _looks = ReadJson<std::vector<StatusLook>>(platform::ReadWholeFile(file, file.string()), file.string());
+    _looks = platform::ReadRecords<std::vector<StatusLook>>(paths.Content / "config/StatusLooks.json");
 }
 
 const StatusLook* StatusLooks::Find(std::string_view status) const {
@@ -28,7 +27,7 @@ static constexpr int kForever = 500;
 
 void StatusPill::Show(const StatusLook& look, int turnsLeft) {
     const platform::Colour& colour = look.Harms ? _harms : _helps;
-    _icon->SetSprite("status/" + look.Icon);
+    _icon->SetSprite(look.Icon);
     _icon->SetColour(colour);
     const bool ends = turnsLeft > 0 && turnsLeft < kForever;
     _turns->SetText(ends ? std::to_string(turnsLeft) : std::string());

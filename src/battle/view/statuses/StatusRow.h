@@ -9,6 +9,7 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/templates/ContentName.h"
 #include "platform/ui/Colour.h"
 #include "rules/statuses/Status.h"
 
@@ -23,7 +24,7 @@ namespace battle {
 /// How a status is shown. What has no line in content/config/StatusLooks.json is not.
 struct StatusLook {
     std::string Status;   // its class
-    std::string Icon;     // of content/icons/status
+    platform::PictureName Icon;
     bool Harms = false;   // whoever holds it
     BOOST_DESCRIBE_CLASS(StatusLook, (), (Status, Icon, Harms), (), ())
 };

@@ -18,7 +18,7 @@ void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mo
     _look = &look;
     _inUse = true;
     const bool isPlainLine = mode == EnemyMode::Elite && look.EnemyMode == EnemyMode::Default;
-    _figure->SetFigure(isPlainLine ? look.Figure + " elite" : look.Figure);
+    _figure->SetFigure(look.Figure + (isPlainLine ? " elite" : ""));
     _states->StopAnimation();
     Owner().Place().LookAlong({0, 0, -1});   // towards the player
     // Numbers and glows are authored for a unit of the usual height.
@@ -135,7 +135,7 @@ PlayingAnimation EnemyView::PlayAdditionalAnimationAsync(int index, Cancellation
     const bool isKnown = index >= 0 && index < static_cast<int>(sounds.size());
     if (!isKnown) EngineLog::Error("Not found sounds");
     return Play(fmt::format("Additional_{}", index + 1).c_str(),
-                isKnown ? sounds[static_cast<std::size_t>(index)] : std::string(), ct);
+                isKnown ? sounds[static_cast<std::size_t>(index)] : platform::SoundName(), ct);
 }
 
 Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
@@ -152,7 +152,7 @@ Task<> EnemyView::DamageAnimation(CancellationToken ct) {
 }
 
 Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
-    return PlayWhole("Block", playDamageSound ? _look->DamageSound : std::string(), std::move(ct));
+    return PlayWhole("Block", playDamageSound ? _look->DamageSound : platform::SoundName(), std::move(ct));
 }
 
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {

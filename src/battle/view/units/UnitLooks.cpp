@@ -5,8 +5,12 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Container.h"
 #include "base/Json.h"
-#include "platform/assets/TextLines.h"
+#include "engine/game/EnumUtils.h"
+#include "platform/assets/Records.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/figures/FigureReader.h"
 #include "rules/EnumText.h"
 #include "rules/enemies/EnemyType.h"
 
@@ -16,8 +20,7 @@ namespace {
 
 template <class Line>
 std::vector<Line> ReadLines(const platform::ContentPaths& paths, const char* name) {
-    const auto file = paths.Content / "config" / name;
-    return ReadJson<std::vector<Line>>(platform::ReadWholeFile(file, file.string()), file.string());
+    return platform::ReadRecords<std::vector<Line>>(paths.Content / "config" / name);
 }
 
 template <class Line, class Fits>
@@ -77,6 +80,35 @@ const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dung
     const ObstacleLook& line = Draw(lines, chance);
     ++_usingCounter[&line];
     return line;
+}
+
+void AddUnitCheck(platform::ContentCheck& check, Container& services) {
+    check.Add("looks of units", [&services](const platform::ContentCheck::Report& report) {
+        auto& looks = services.Get<UnitLooks>();
+        Random chance(1);
+        for (const EnemyType type : engine::EnumUtils::GetValues<EnemyType>())
+            report.Try([&] { looks.Enemy(type, EnemyMode::Default, {}, chance); });
+        for (const ObstacleType type : engine::EnumUtils::GetValues<ObstacleType>())
+            report.Try([&] { looks.Obstacle(type, {}, 0, chance); });
+
+        // A blow whose moment is misspelt would land when its clip is over.
+        const auto& paths = services.Get<platform::ContentPaths>();
+        for (const auto& entry : std::filesystem::directory_iterator(paths.Content / "clips")) {
+            const std::string name = entry.path().stem().string();
+            if (!entry.is_regular_file() || (!name.ends_with("Body") && platform::FigureFile(paths, name).empty()))
+                continue;
+            platform::TextLines line(entry.path(), "clips/" + name + ".clips");
+            while (line.NextLine()) {
+                if (!line.TakeIf("moment")) continue;
+                report.Try([&] {
+                    line.Number();
+                    AnimationEventType moment{};
+                    const std::string word(line.Word("a moment"));
+                    if (!TryParseEnum(word, moment)) line.Fail("nobody waits for the moment \"" + word + "\"");
+                });
+            }
+        }
+    });
 }
 
 }   // namespace battle

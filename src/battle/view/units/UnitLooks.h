@@ -5,19 +5,27 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "base/Random.h"
 #include "platform/assets/ContentPaths.h"
 #include "rules/Enums.h"
 #include "rules/map/TilePosition.h"
 #include "rules/view/IBattleScene.h"
 
+namespace base {
+class Container;
+}
+namespace platform {
+class ContentCheck;
+}
+
 namespace battle {
 
 /// How a hero is shown: a line of content/config/HeroViews.json.
 struct HeroSkinView {
     std::string HeroId, SkinId;   // the first one of a hero is his own look
-    std::string Figure;
-    std::string Template = "units/Hero";
+    FigureName Figure;
+    TemplateName Template = "units/Hero";
     BOOST_DESCRIBE_CLASS(HeroSkinView, (), (HeroId, SkinId, Figure, Template), (), ())
 };
 
@@ -27,11 +35,11 @@ struct EnemyLook {
     EnemyType Type{};
     battle::EnemyMode EnemyMode = battle::EnemyMode::Default;
     std::string Dungeon;   // only where the dungeon's look names this word; such lines go before the others
-    std::string Figure;
-    std::string Template = "units/Enemy";
+    FigureName Figure;
+    TemplateName Template = "units/Enemy";
     GridSize Size{1, 1};
     float Height = 1.76f;               // where its plate stands
-    std::string DamageIcon = "sword";   // on the plate; none for what hits nobody
+    PictureName DamageIcon = "sword";   // on the plate; none for what hits nobody
 
     bool RandomRotation90 = false;
     float MaxRotation = 0;   // degrees to either side
@@ -39,12 +47,12 @@ struct EnemyLook {
     float AdditionalAnimationTimeOut = 0.3f, AdditionalRangeAttackMoveSpeed = 7;
 
     // Sound events; an empty one is silent
-    std::string AttackSound = "event:/Combat/Enemies/swing", AbilitySound = "event:/Combat/Abilities/magic_cast";
-    std::vector<std::string> AdditionalSounds;
-    std::string DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
-                SpawnSound = "event:/Combat/Enemies/appear";
-    std::string AimSound;                          // where it will hit later
-    std::string MoveSound, RollSound, SpinSound;   // as long as it moves
+    SoundName AttackSound = "event:/Combat/Enemies/swing", AbilitySound = "event:/Combat/Abilities/magic_cast";
+    std::vector<SoundName> AdditionalSounds;
+    SoundName DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
+              SpawnSound = "event:/Combat/Enemies/appear";
+    SoundName AimSound;                          // where it will hit later
+    SoundName MoveSound, RollSound, SpinSound;   // as long as it moves
 
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
@@ -58,13 +66,13 @@ struct EnemyLook {
 struct ObstacleLook {
     ObstacleType Type{};
     std::string Dungeon;   // as with enemies
-    std::string Figure;
-    std::string Template = "units/Obstacle";
+    FigureName Figure;
+    TemplateName Template = "units/Obstacle";
     GridSize Size{1, 1};
     int UsingLimit = INT_MAX;   // how often it may stand in a room, which is built within one frame
     bool RandomRotation90 = false;
     float MaxRotation = 0;   // degrees to either side
-    std::string EntrySound;
+    SoundName EntrySound;
     std::vector<std::string> EntryEffectIds;   // one after the other, when somebody steps onto it
     MarkType DamageMark = MarkType::EnemyDamage, AimMark = MarkType::EnemyAim;
 
@@ -92,5 +100,8 @@ private:
     std::unordered_map<const ObstacleLook*, int> _usingCounter;   // within the frame
     std::uint64_t _countedFrame = 0;
 };
+
+/// Finds enemies and obstacles that could not be shown.
+void AddUnitCheck(platform::ContentCheck& check, Container& services);
 
 }   // namespace battle

@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/content/ContentCheck.h"
+
+namespace platform {
+
+/// Icons that no browser would show or that draw nothing.
+void CheckIcons(const ContentPaths& paths, const ContentCheck::Report& report);
+/// Compiles all shaders, as a renderer does when it starts.
+void CheckShaders(const ContentPaths& paths, const ContentCheck::Report& report);
+/// The small pictures inside a text, `<sprite name=...>`.
+std::vector<ContentMention> SpritesIn(std::string_view text, const TextPlace& place);
+
+}   // namespace platform
