@@ -4,6 +4,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"
+#include "platform/ui/TextField.h"
 #include "rules/abilities/CardType.h"
 #include "samples/SamplePlayer.h"
 #include "screens/cards/CardDeckInfoPopup.h"
@@ -41,6 +42,13 @@ inline Ref<engine::IScreen> OpenDeck(SamplePlayer& player) {
     return tab;
 }
 
+inline Ref<engine::IScreen> OpenDecks(SamplePlayer& player, int more) {
+    OpenDeck(player);
+    player.Frames.RunFrame(0);
+    for (int i = 0; i < more; ++i) player.Services->Get<meta::IDeckMetaService>().AddDeck();
+    return meta::DecksEditorScreen.Open(player.Module(), {});
+}
+
 inline Task<> AnswerOf(Task<bool> question) { co_await question; }
 /// A step of the lesson about the deck.
 inline Ref<engine::IScreen> TeachDeck(SamplePlayer& player, std::function<Task<>(meta::IDeckScreenPresenter&)> step) {
@@ -71,6 +79,17 @@ inline std::vector<Sample> CardsSamples() {
                      meta::RewardGrant::Afterwards, meta::CardObtaining::Battle);
              }},
             {"Deck", OpenDeck},
+            {"Decks", [](SamplePlayer& player) { return OpenDecks(player, 3); }},
+            {"Deck without a name",
+             [](SamplePlayer& player) {
+                 const auto list = OpenDecks(player, 12);
+                 player.Frames.RunFrame(0);
+                 auto& field = *player.Ui().Root().GetInChildren<platform::TextField>();
+                 field.Focus();
+                 while (!field.GetText().empty()) field.EraseBefore();
+                 player.Services->Get<platform::TextFocus>().Set(nullptr);
+                 return list;
+             }},
             {"Deck unfinished",
              [](SamplePlayer& player) {
                  return TeachDeck(player, [&player](meta::IDeckScreenPresenter& deck) {

@@ -8,6 +8,7 @@
 #include "samples/SampleLobby.h"
 #include "screens/cards/CardDeckInfoPopup.h"
 #include "screens/cards/CardDeckScreen.h"
+#include "screens/cards/DecksEditorScreen.h"
 
 using namespace screens;
 using battle::CardType;
@@ -155,6 +156,59 @@ TEST_F(Deck, a_new_name_keeps_what_was_changed) {
     ASSERT_TRUE(decks.TryChangeDeckName(decks.CurrentDeck().Name, "Ash"));
     EXPECT_EQ(Slots(), "StStStPiPiShShGrGr-");
     EXPECT_EQ(View().CurrentDeckName->GetText(), "Ash");
+}
+
+TEST_F(Deck, the_list_names_chooses_adds_and_removes_decks) {
+    auto& decks = Get<meta::IDeckMetaService>();
+    const std::string first = decks.CurrentDeck().Name;
+    Tap(View().DecksButton->Owner());
+    Pass(0.4f);
+    auto& list = *Program.Ui().Root().GetInChildren<DecksEditorScreen>();
+    const auto row = [&](int index) { return list.ContentRect->Children()[index]->Get<DeckEditor>(); };
+    const auto shown = [&] {   // "My deck*|My deck 1|"
+        std::string text;
+        for (const auto& child : list.ContentRect->Children()) {
+            if (!child->IsActive()) continue;
+            text += child->Get<DeckEditor>()->Field().GetText();
+            text += child->Find("Choose/Check")->IsActive() ? "*|" : "|";
+        }
+        return text;
+    };
+    const auto rename = [&](int index, std::string_view name) {
+        Tap(row(index)->Field().Owner());
+        row(index)->Field().MoveCaret(100);
+        while (!row(index)->Field().GetText().empty()) row(index)->Field().EraseBefore();
+        row(index)->Field().Type(name);
+        Get<platform::TextFocus>().Set(nullptr);
+    };
+    EXPECT_EQ(shown(), first + "*|");
+    Tap(row(0)->RemoveButton().Owner());   // the last one stays
+    EXPECT_EQ(shown(), first + "*|");
+
+    Tap(list.AddButton->Owner());
+    Tap(list.AddButton->Owner());
+    EXPECT_EQ(shown(), first + "*|" + first + " 1|" + first + " 2|");
+    rename(1, "Ash");
+    rename(2, "Ash");
+    EXPECT_TRUE(list.WarningPanel->IsActive());
+    rename(2, "");
+    EXPECT_EQ(shown(), first + "*|Ash|" + first + " 2|");
+    Pass(0.4f);
+    Tap(list.CloseWarningButton->Owner());
+    EXPECT_FALSE(list.WarningPanel->IsActive());
+
+    Tap(row(1)->ChooseButton().Owner());
+    EXPECT_EQ(shown(), first + "|Ash*|" + first + " 2|");
+    EXPECT_EQ(Slots(), "----------");
+    EXPECT_EQ(View().CurrentDeckName->GetText(), "Ash");
+    Tap(row(1)->RemoveButton().Owner());
+    Tap(row(1)->RemoveButton().Owner());   // too quick for the next deck, which now stands there
+    EXPECT_EQ(shown(), first + "*|" + first + " 2|");
+    EXPECT_EQ(Stored(), kCards);
+
+    Tap(list.CloseButton->Owner());
+    Pass(0.4f);
+    EXPECT_EQ(Program.Ui().Root().GetInChildren<DecksEditorScreen>(), nullptr);
 }
 
 TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first) {

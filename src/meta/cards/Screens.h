@@ -7,6 +7,7 @@
 
 namespace screens {
 class CardDeckScreenPresenter;
+class DecksEditorScreenPresenter;
 class RewardScreenPresenter;
 }   // namespace screens
 
@@ -14,6 +15,7 @@ namespace meta {
 
 using engine::ScreenOf;
 inline constexpr ScreenOf<screens::CardDeckScreenPresenter, void()> CardDeckScreen;
+inline constexpr ScreenOf<screens::DecksEditorScreenPresenter, void()> DecksEditorScreen;
 /// When the player gets the cards that he is shown.
 enum class RewardGrant { Already, OnShow, Afterwards };
 inline constexpr ScreenOf<screens::RewardScreenPresenter,

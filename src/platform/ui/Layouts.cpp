@@ -134,7 +134,8 @@ bool FitAround::Arrange() {
     if (!_child || !_child->Rect()) return false;
     const glm::vec2 size = _child->Rect()->Size() + _more;
     const bool moved = _wide && Resize(*Owner().Rect(), 0, size.x);
-    return Resize(*Owner().Rect(), 1, std::max(size.y, _leastHeight)) || moved;
+    const float height = _mostHeight > 0 ? std::min(size.y, _mostHeight) : size.y;
+    return Resize(*Owner().Rect(), 1, std::max(height, _leastHeight)) || moved;
 }
 
 }   // namespace platform

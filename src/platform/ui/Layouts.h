@@ -100,8 +100,9 @@ private:
     bool _wide = false;     // the width follows, too
     float _more = 0;        // beyond the child
     float _leastHeight = 0;
+    float _mostHeight = 0;   // if it is given; a list scrolls from then on
 
-    BOOST_DESCRIBE_CLASS(FitAround, (), (), (), (_child, _wide, _more, _leastHeight))
+    BOOST_DESCRIBE_CLASS(FitAround, (), (), (), (_child, _wide, _more, _leastHeight, _mostHeight))
 };
 
 }   // namespace platform

@@ -65,6 +65,8 @@ void CardDeckScreenPresenter::Show() {
     engine::OnClickForeach(
         *View().InfoButton,
         [this] { meta::InfoScreen.Open(Context(), VisibilityCt(), meta::ScreenType::CardDeckScreen); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().DecksButton, [this] { meta::DecksEditorScreen.Open(Context(), VisibilityCt()); }, VisibilityCt());
 }
 
 // ---- The tab

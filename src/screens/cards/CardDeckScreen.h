@@ -24,7 +24,7 @@ public:
     platform::Handle<FiltersView> Filters;
     CardsSortMode DefaultCardsSortMode = CardsSortMode::NewCardFirst;
     platform::Handle<platform::Text> CurrentDeckName, CardCountText;
-    platform::Handle<platform::Button> InfoButton;
+    platform::Handle<platform::Button> InfoButton, DecksButton;
 
     // Leaving with an empty slot
     platform::Handle<platform::SceneObject> NotEnoughCardMessage;
@@ -40,7 +40,7 @@ public:
     platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
     BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
                          (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
-                          InfoButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage, CancelChangesButton,
+                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage, CancelChangesButton,
                           ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back, TopCanvas,
                           BottomCanvas, TopArrow, BottomArrow, LibraryRect),
                          (), ())

@@ -16,6 +16,7 @@
 #include "platform/services/Analytics.h"
 #include "screens/cards/CardDeckInfoPopup.h"
 #include "screens/cards/CardDeckScreen.h"
+#include "screens/cards/DecksEditorScreen.h"
 #include "screens/cards/RewardScreen.h"
 
 namespace screens {
@@ -40,10 +41,12 @@ void AddCards(engine::Host& host) {
     table.Add<FilterButton>();
     table.Add<SortsView>();
     table.Add<FiltersView>();
+    table.Add<DeckEditor>();
 
     AddScreen(host, meta::RewardScreen, UiLayers::PopupStack);
     AddScreen(host, meta::CardDeckScreen, UiLayers::SubstrateOverlay);
     AddScreen(host, CardDeckInfoPopup, UiLayers::PopupStack);
+    AddScreen(host, meta::DecksEditorScreen, UiLayers::PopupStack);
     AddScreen(host, LevelUpInfoPopup, UiLayers::UpperPopupStack);
 }
 

@@ -1,0 +1,87 @@
+#include "screens/cards/DecksEditorScreen.h"
+
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/cards/Collection.h"
+#include "platform/audio/Audio.h"
+#include "platform/templates/Templates.h"
+
+namespace screens {
+
+namespace {
+// The next deck moves up below the finger: a second tap must not throw it away, too.
+constexpr float kRemoveSeconds = 0.4f;
+}   // namespace
+
+void DeckEditor::Show(std::string deckName, bool isSelected) {
+    _deckName = std::move(deckName);
+    _field->SetText(_deckName);
+    _chooseImage->SetStyle(isSelected ? _selectedStyle : _deselectedStyle);
+    _check->SetActive(isSelected);
+}
+
+void DecksEditorScreenPresenter::Show() {
+    View().WarningPanel->SetActive(false);
+    engine::OnClickForeach(
+        *View().AddButton, [this] { AddDeck(); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().CloseWarningButton, [this] { View().WarningPanel->SetActive(false); }, VisibilityCt());
+    engine::OnClickForeach(
+        *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+    UpdateView();
+}
+
+/// The view goes back to its pool, and its rows with it would be somebody else's.
+void DecksEditorScreenPresenter::Hide() {
+    _edits.clear();
+    for (const auto& editor : _editors) editor->Owner().Destroy();
+    _editors.clear();
+}
+
+void DecksEditorScreenPresenter::UpdateView() {
+    const auto decks = _deckService.DeckModels();
+    const int current = _deckService.CurrentDeck().Id;
+    while (_editors.size() < decks.size()) AddEditor();
+    for (std::size_t i = 0; i < _editors.size(); ++i) {
+        _editors[i]->Owner().SetActive(i < decks.size());
+        if (i < decks.size()) _editors[i]->Show(decks[i].Name, decks[i].Id == current);
+    }
+}
+
+void DecksEditorScreenPresenter::AddEditor() {
+    auto& editor = *_templates.Instantiate(View().EditorTemplate, View().ContentRect.Get()).Get<DeckEditor>();
+    _editors.emplace_back(&editor);
+    _edits.push_back(
+        editor.Field().Ended.Subscribe([this, &editor](const std::string& name) { EndEdit(editor, name); }));
+    engine::OnClickForeach(
+        editor.ChooseButton(), [this, &editor] { Choose(editor); }, VisibilityCt());
+    engine::OnClickForeach(
+        editor.RemoveButton(), [this, &editor] { return Remove(editor); }, VisibilityCt());
+}
+
+void DecksEditorScreenPresenter::EndEdit(DeckEditor& editor, const std::string& name) {
+    if (name == editor.DeckName()) return;
+    const bool isAccepted = !name.empty() && _deckService.TryChangeDeckName(editor.DeckName(), name);
+    View().WarningPanel->SetActive(!isAccepted);
+    UpdateView();
+}
+
+void DecksEditorScreenPresenter::Choose(const DeckEditor& editor) {
+    _audio.Play(View().CheckboxTapEvent, VisibilityCt());
+    _deckService.TryChangeDeck(editor.DeckName());
+    UpdateView();
+}
+
+void DecksEditorScreenPresenter::AddDeck() {
+    _audio.Play(View().AddDeckEvent, VisibilityCt());
+    _deckService.AddDeck();
+    UpdateView();
+    View().List->GlideTo(_editors[_deckService.DeckModels().size() - 1]->Owner());
+}
+
+Task<> DecksEditorScreenPresenter::Remove(const DeckEditor& editor) {
+    if (!_deckService.TryRemoveDeck(editor.DeckName())) co_return;
+    UpdateView();
+    co_await _frames.DelayAsync(kRemoveSeconds, VisibilityCt());
+}
+
+}   // namespace screens
