@@ -8,6 +8,7 @@
 #include "rules/abilities/CardType.h"
 #include "samples/SamplePlayer.h"
 #include "screens/cards/CardDeckInfoPopup.h"
+#include "screens/cards/CardDeckScreen.h"
 
 namespace samples {
 
@@ -42,11 +43,14 @@ inline Ref<engine::IScreen> OpenDeck(SamplePlayer& player) {
     return tab;
 }
 
+/// The tab with the list of its decks.
 inline Ref<engine::IScreen> OpenDecks(SamplePlayer& player, int more) {
-    OpenDeck(player);
+    const auto tab = OpenDeck(player);
     player.Frames.RunFrame(0);
     for (int i = 0; i < more; ++i) player.Services->Get<meta::IDeckMetaService>().AddDeck();
-    return meta::DecksEditorScreen.Open(player.Module(), {});
+    player.Ui().Root().GetInChildren<screens::CardDeckScreen>()->DecksButton->OnPointerClick({});
+    player.Frames.RunFrame(0);
+    return tab;
 }
 
 inline Task<> AnswerOf(Task<bool> question) { co_await question; }
@@ -82,13 +86,12 @@ inline std::vector<Sample> CardsSamples() {
             {"Decks", [](SamplePlayer& player) { return OpenDecks(player, 3); }},
             {"Deck without a name",
              [](SamplePlayer& player) {
-                 const auto list = OpenDecks(player, 12);
-                 player.Frames.RunFrame(0);
+                 const auto tab = OpenDecks(player, 12);
                  auto& field = *player.Ui().Root().GetInChildren<platform::TextField>();
                  field.Focus();
                  while (!field.GetText().empty()) field.EraseBefore();
                  player.Services->Get<platform::TextFocus>().Set(nullptr);
-                 return list;
+                 return tab;
              }},
             {"Deck unfinished",
              [](SamplePlayer& player) {

@@ -13,7 +13,7 @@ void SkillIcons::Show(std::span<const Ref<meta::SkillModel>> skills) {
     for (std::size_t i = 0; i < _buttons.size(); ++i) {
         _buttons[i]->Owner().SetActive(i < _skills.size());
         if (i >= _skills.size()) continue;
-        if (const auto* look = _looks.Find(_skills[i]->Status->ClassName())) _icons[i]->SetSprite("status/" + look->Icon);
+        if (const auto* look = _looks.Find(_skills[i]->Status->ClassName())) _icons[i]->SetSprite(look->Icon);
     }
 }
 
