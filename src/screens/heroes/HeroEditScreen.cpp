@@ -9,6 +9,11 @@
 
 namespace screens {
 
+namespace {
+// After the hero the button sells his skin: a second tap was not meant for it.
+constexpr float kBoughtSeconds = 0.5f;
+}   // namespace
+
 void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSelected, bool isChosen) {
     Image->SetSprite(picture);
     Lock->SetActive(!isAvailable);
@@ -18,12 +23,13 @@ void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSel
 
 HeroEditScreenPresenter::HeroEditScreenPresenter(meta::IHeroService& heroService, const meta::UiFormatConfig& formats,
                                                  const platform::Localization& texts, platform::IDevice& device,
-                                                 battle::UnitLooks& looks)
+                                                 battle::UnitLooks& looks, Frames& frames)
     : _heroService(heroService),
       _formats(formats),
       _texts(texts),
       _device(device),
       _looks(looks),
+      _frames(frames),
       _selectedHero(&heroService.CurrentHero()),
       _selectedSkin(&_selectedHero->CurrentSkin()) {}
 
@@ -92,16 +98,21 @@ void HeroEditScreenPresenter::Update() {
 
     // The hero comes first: without him there is nobody to wear a skin.
     const bool hasHero = _selectedHero->Available(), hasSkin = _selectedSkin->Available();
-    const meta::PricedItem* forSale = !hasHero   ? static_cast<const meta::PricedItem*>(_selectedHero.Get())
-                                      : !hasSkin ? _selectedSkin.Get()
-                                                 : nullptr;
+    meta::PricedItem* forSale = !hasHero   ? static_cast<meta::PricedItem*>(_selectedHero.Get())
+                                : !hasSkin ? _selectedSkin.Get()
+                                           : nullptr;
     view.ChooseText->Owner().SetActive(!forSale);
     view.PriceText->Owner().SetActive(forSale);
-    if (forSale) {
-        view.PriceText->SetText(platform::FillNumbered(_formats.GetFormat(forSale->Cost().CostType, _texts),
-                                                       {forSale->LocalizedCostValue()}));
-    }
     view.MainButton->SetInteractable(forSale || !_selectedHero->Chosen());
+    _onCost.Remove();
+    if (!forSale) return;
+    ShowPrice(*forSale);
+    _onCost = forSale->OnCostChanged().Subscribe([this, forSale] { ShowPrice(*forSale); });
+}
+
+void HeroEditScreenPresenter::ShowPrice(const meta::PricedItem& item) {
+    View().PriceText->SetText(
+        platform::FillNumbered(_formats.GetFormat(item.Cost().CostType, _texts), {item.LocalizedCostValue()}));
 }
 
 // Choosing and buying
@@ -115,17 +126,21 @@ void HeroEditScreenPresenter::ChooseSkin() {
 Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
+    const auto buy = [this](auto item) -> Task<bool> {
+        co_return co_await PrepareForBuy(Navigation(), _device, *item, Ct()) && co_await _heroService.TryPurchase(item);
+    };
+    bool isBought = false;
     if (!hero->Available()) {
-        if (!co_await PrepareForBuy(Navigation(), _device, *hero, Ct()) || !co_await _heroService.TryPurchase(hero)) co_return;
-        _heroService.ChooseHero(*hero);
+        isBought = co_await buy(hero);
+        if (!isBought) co_return;
     } else if (!skin->Available()) {
-        if (!co_await PrepareForBuy(Navigation(), _device, *skin, Ct()) || !co_await _heroService.TryPurchase(skin)) co_return;
+        isBought = co_await buy(skin);
+        if (!isBought) co_return;
         _heroService.ChooseSkin(*skin);
-        _heroService.ChooseHero(*hero);
-    } else {
-        _heroService.ChooseHero(*hero);
     }
+    _heroService.ChooseHero(*hero);
     if (HasView()) Update();
+    if (isBought) co_await _frames.DelayAsync(kBoughtSeconds, Ct());
 }
 
 }   // namespace screens

@@ -41,15 +41,17 @@ public:
 class HeroEditScreenPresenter final : public engine::Screen<HeroEditScreen> {
 public:
     HeroEditScreenPresenter(meta::IHeroService& heroService, const meta::UiFormatConfig& formats,
-                            const platform::Localization& texts, platform::IDevice& device,
-                            battle::UnitLooks& looks);
+                            const platform::Localization& texts, platform::IDevice& device, battle::UnitLooks& looks,
+                            Frames& frames);
     void Show();
+    void Hide() { _onCost.Remove(); }
 
 private:
     void DisplayHero(Ref<meta::OwnedHero> hero);
     void DisplaySkin(Ref<meta::SkinModel> skin);
     void SelectSkin(std::size_t index);
     void Update();
+    void ShowPrice(const meta::PricedItem& item);
     std::string PictureOf(const meta::SkinModel& skin) const;
 
     Task<> ChooseOrBuy();
@@ -60,8 +62,10 @@ private:
     const platform::Localization& _texts;
     platform::IDevice& _device;
     battle::UnitLooks& _looks;
+    Frames& _frames;
     Ref<meta::OwnedHero> _selectedHero;
     Ref<meta::SkinModel> _selectedSkin;
+    Subscription _onCost;   // of what is for sale on the button
 };
 
 }   // namespace screens
