@@ -1,15 +1,25 @@
 #pragma once
+#include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
 #include "meta/shop/Screens.h"
 #include "samples/SamplePlayer.h"
 
 namespace samples {
 
+/// As the lobby leaves it: it can be touched.
+inline Ref<engine::IScreen> OpenStats(SamplePlayer& player) {
+    const auto bar =
+        engine::Entry<meta::IPlayerStatsScreenPresenter>(*meta::PlayerStatsScreen.Build(player.Module(), {}));
+    player.Frames.RunFrame(0);
+    bar->SetInteractable(true);
+    return bar;
+}
+
 inline std::vector<Sample> PlayerSamples() {
     const auto energy = [](bool fromDungeon) {
         return [=](SamplePlayer& player) { return meta::EnergyScreen.Open(player.Module(), {}, fromDungeon); };
     };
-    return {Plain("PlayerStats", meta::PlayerStatsScreen),
+    return {{"PlayerStats", OpenStats},
             Plain("Settings", meta::SettingsScreen),
             {"Energy", energy(false)},
             {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},

@@ -6,6 +6,7 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/player/Player.h"
 #include "platform/device/IDevice.h"
+#include "rules/EnumText.h"
 
 namespace screens {
 
@@ -60,7 +61,7 @@ void NoInternetScreenPresenter::Show(meta::NoInternetScreenType type) {
 const InfoScreen::Page& InfoScreen::GetPage(meta::ScreenType type) const {
     const auto page = std::ranges::find(Pages, type, &Page::ScreenType);
     if (page != Pages.end()) return *page;
-    throw std::invalid_argument("There is no " + std::to_string(static_cast<int>(type)) + " config");
+    throw std::invalid_argument("There is no " + battle::EnumText(type) + " config");
 }
 
 void InfoScreenPresenter::Show(meta::ScreenType type) {

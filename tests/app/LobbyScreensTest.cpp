@@ -1,0 +1,119 @@
+#include "meta/cards/Collection.h"
+#include "meta/heroes/Screens.h"
+#include "meta/player/Currency.h"
+#include "platform/input/PointerInput.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+#include "rules/abilities/CardType.h"
+#include "samples/LobbySamples.h"
+#include "samples/PlayerSamples.h"
+#include "screens/heroes/HeroEditScreen.h"
+#include "screens/player/EnergyScreen.h"
+
+using meta::CurrencyType;
+
+namespace {
+
+class LobbyScreens : public testing::Test {
+protected:
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Player.Frames.RunFrame(0.02f);
+    }
+    platform::SceneObject& Find(const std::string& name) {
+        if (platform::SceneObject* object = Player.Ui().Root().Find(name)) return *object;
+        throw std::runtime_error("Nothing on the screen is called " + name);
+    }
+    void Tap(const std::string& name) {
+        Player.Ui().Arrange();
+        const auto& object = Find(name);
+        const glm::vec2 pixel = Player.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+        Player.Pointer().Down(0, pixel);
+        Player.Pointer().Up(0, pixel);
+    }
+    int Purse(CurrencyType currency) {
+        return Player.Services->Get<meta::ICurrencyService>().GetCurrency(currency).Value();
+    }
+
+    TestContent Content;
+    samples::SamplePlayer Player{Content};
+};
+
+TEST_F(LobbyScreens, the_bar_above_leads_to_shop_level_and_torches_once_it_may_be_touched) {
+    const auto bar =
+        engine::Entry<meta::IPlayerStatsScreenPresenter>(*meta::PlayerStatsScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Tap("Stats/Coins");
+    Tap("Stats/Level");
+    EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::World);
+    EXPECT_FALSE(Find("Details").IsActive());
+
+    bar->SetInteractable(true);
+    Tap("Stats/Coins");
+    EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::Shop);
+    Tap("Stats/Level");
+    EXPECT_TRUE(Find("Details").IsActive());
+    EXPECT_EQ(Find("Details/Page/Sheet/Content/Title/Label").Get<platform::Text>()->GetText(), "Level 1 of 40");
+    Pass(0.4f);
+    Tap("Details/Page/Sheet/Close");
+    EXPECT_FALSE(Find("Details").IsActive());
+
+    Tap("Stats/Torches");
+    Tap("Stats/Torches");
+    Pass(0.4f);
+    EXPECT_FALSE(bar->Interactable());
+    Tap("EnergyScreen/Popup/Page/Sheet/Close");
+    Pass(0.4f);
+    EXPECT_EQ(Player.Ui().Root().GetInChildren<screens::EnergyScreen>(), nullptr);
+    EXPECT_TRUE(bar->Interactable());
+}
+
+TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
+    const auto bar = engine::Entry<meta::IMetaNavigationScreenPresenter>(
+        *meta::MetaNavigationScreen.Build(Player.Module(), {}, meta::MetaScreenType::World));
+    Pass(0.4f);
+    Tap("Tabs/Hero");
+    EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::World);   // popups come first
+    bar->EnableInput();
+    Tap("Tabs/Hero");
+    EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::Hero);
+
+    auto& cards = Player.Services->Get<meta::IPlayerCardsService>();
+    Player.Services->Get<meta::IDeckMetaService>().CheckCard();
+    for (const auto& card : cards.AvailableCards()) card->SetSeen();
+    Pass(0.02f);
+    EXPECT_FALSE(Find("Tabs/Deck/Dot").IsActive());
+    cards.AddCard(battle::CardType::Bomb, 1, meta::CardObtaining::Battle);
+    Pass(0.02f);
+    EXPECT_TRUE(Find("Tabs/Deck/Dot").IsActive());
+}
+
+TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one_thing) {
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, 1764, "test");   // 2000
+    const auto& heroes = Player.Services->Get<meta::IHeroService>();
+    meta::HeroEditScreen.Open(Player.Module(), {});
+    Pass(0.4f);
+    Tap("Heroes/Third");
+    Tap("Skins/Third");
+    EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("900"));
+    Tap("Page/Main");
+    Tap("Page/Main");
+    EXPECT_EQ(Purse(CurrencyType::Hard), 1100);
+    EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
+    EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
+
+    Pass(0.6f);
+    EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("250"));
+    Tap("Page/Main");
+    EXPECT_EQ(Purse(CurrencyType::Hard), 850);
+    EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "MageFlask");
+    Pass(0.6f);
+
+    Tap("Skins/First");   // what he has is worn at once
+    EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
+    Tap("Heroes/First");   // a look does not choose
+    EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
+    Tap("Page/Main");
+    EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
+}
+
+}   // namespace
