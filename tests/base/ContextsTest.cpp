@@ -173,6 +173,17 @@ TEST(TaskTracker, asks_its_work_to_end_and_waits_for_it) {
     EXPECT_TRUE(disposed.IsDone() && tracked.IsDone());
 }
 
+TEST(TaskTracker, its_end_can_block_until_other_threads_are_ready) {
+    CancellableTaskTracker tracker;
+    std::atomic<bool> isReady = false;
+    ThreadingUtils::RunDelayedAction(5, [&, work = std::make_shared<TaskTrackScope>(tracker.Track())] {
+        isReady = true;
+        work->Dispose();
+    });
+    tracker.Dispose();
+    EXPECT_TRUE(isReady);
+}
+
 TEST(TaskUtils, all_succeed_or_the_first_failure_ends_the_wait) {
     CompletionSource<int> first, second;
     const auto both = TaskUtils::WhenAllSucceeded<int>({first.GetTask(), second.GetTask()});
@@ -200,6 +211,13 @@ TEST(Locks, say_what_took_too_long) {
     EXPECT_EQ(ErrorOf([&] { event.WaitOrException(0); }), "Timeout for ManualResetEvent > 0");
     ThreadingUtils::RunDelayedAction(1, [&] { event.Set(); });
     event.WaitOrException(10'000);
+    event.Reset();
+    CancellationSource patience;
+    const auto impatient = event.WaitAsync(patience.Token()), patient = event.WaitAsync({});
+    patience.Cancel();
+    EXPECT_TRUE(impatient.IsDone() && !patient.IsDone());
+    event.Set();
+    EXPECT_TRUE(patient.IsDone());
     EXPECT_EQ(ErrorOf([] { const auto held = LockWrapper::Lock(nullptr, "The list"); }), "The list (1).");
 }
 

@@ -144,6 +144,7 @@ TEST(MultiStorage, reads_from_the_first_store_that_knows_the_key_and_writes_to_t
     EXPECT_EQ(both.GetInt("k", 7), 0);   // the first one answers, though it holds another kind
     EXPECT_EQ(both.GetInt("b"), 6);
     EXPECT_EQ(both.GetInt("none", 7), 7);
+    EXPECT_THROW(both.GetInt("none"), std::out_of_range);
     both.SetInt("b", 1);
     EXPECT_EQ(b->GetInt("b"), 6);
     EXPECT_EQ(both.GetAllInt("b").Find("b") ? *both.GetAllInt("b").Find("b") : 0, 1);
@@ -162,6 +163,12 @@ TEST(ModifiedStorage, is_modified_until_it_was_really_saved) {
     EXPECT_EQ(IStorageExtensions::GetLong(storage, "t", 0), -5'000'000'000);
     storage.SetString("t", "abc");
     EXPECT_THROW(IStorageExtensions::GetLong(storage, "t", 0), std::invalid_argument);
+    EXPECT_THROW(IStorageExtensions::GetGuid(storage, "t", {}), std::invalid_argument);
+
+    const Guid id = *Guid::Parse("0F8FAD5B-d9cb-469f-a165-70867728950e");
+    IStorageExtensions::SetGuid(storage, "id", id);
+    EXPECT_EQ(storage.GetString("id"), "0f8fad5b-d9cb-469f-a165-70867728950e");
+    EXPECT_EQ(IStorageExtensions::GetGuid(storage, "id", {}), id);
 }
 
 class Shape {

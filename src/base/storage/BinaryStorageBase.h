@@ -24,16 +24,17 @@ public:
     std::string GetAsString() const;
 
     bool HasKey(const std::string& key) const override;
-    float GetFloat(const std::string& key, float defaultValue = 0) const override;
+    using IStorage::GetBool, IStorage::GetFloat, IStorage::GetInt, IStorage::GetString;
+    float GetFloat(const std::string& key, float defaultValue) const override;
     ZKDictionary<std::string, float> GetAllFloat(std::string_view keyPrefix) const override;
     void SetFloat(const std::string& key, float value) override;
-    std::int32_t GetInt(const std::string& key, std::int32_t defaultValue = 0) const override;
+    std::int32_t GetInt(const std::string& key, std::int32_t defaultValue) const override;
     ZKDictionary<std::string, std::int32_t> GetAllInt(std::string_view keyPrefix) const override;
     void SetInt(const std::string& key, std::int32_t value) override;
-    std::string GetString(const std::string& key, std::string defaultValue = {}) const override;
+    std::string GetString(const std::string& key, std::string defaultValue) const override;
     ZKDictionary<std::string, std::string> GetAllString(std::string_view keyPrefix) const override;
     void SetString(const std::string& key, std::string value) override;
-    bool GetBool(const std::string& key, bool defaultValue = false) const override;
+    bool GetBool(const std::string& key, bool defaultValue) const override;
     ZKDictionary<std::string, bool> GetAllBool(std::string_view keyPrefix) const override;
     void SetBool(const std::string& key, bool value) override;
 

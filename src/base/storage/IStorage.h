@@ -24,19 +24,24 @@ public:
     /// Whether a value of any kind stands under the key.
     virtual bool HasKey(const std::string& key) const = 0;
 
-    virtual float GetFloat(const std::string& key, float defaultValue = 0) const = 0;
+    // A key without a value of that kind gives the default; without one that is 0, an empty text or false.
+    virtual float GetFloat(const std::string& key) const { return GetFloat(key, 0); }
+    virtual float GetFloat(const std::string& key, float defaultValue) const = 0;
     virtual ZKDictionary<std::string, float> GetAllFloat(std::string_view keyPrefix) const = 0;
     virtual void SetFloat(const std::string& key, float value) = 0;
 
-    virtual std::int32_t GetInt(const std::string& key, std::int32_t defaultValue = 0) const = 0;
+    virtual std::int32_t GetInt(const std::string& key) const { return GetInt(key, 0); }
+    virtual std::int32_t GetInt(const std::string& key, std::int32_t defaultValue) const = 0;
     virtual ZKDictionary<std::string, std::int32_t> GetAllInt(std::string_view keyPrefix) const = 0;
     virtual void SetInt(const std::string& key, std::int32_t value) = 0;
 
-    virtual std::string GetString(const std::string& key, std::string defaultValue = {}) const = 0;
+    virtual std::string GetString(const std::string& key) const { return GetString(key, std::string()); }
+    virtual std::string GetString(const std::string& key, std::string defaultValue) const = 0;
     virtual ZKDictionary<std::string, std::string> GetAllString(std::string_view keyPrefix) const = 0;
     virtual void SetString(const std::string& key, std::string value) = 0;
 
-    virtual bool GetBool(const std::string& key, bool defaultValue = false) const = 0;
+    virtual bool GetBool(const std::string& key) const { return GetBool(key, false); }
+    virtual bool GetBool(const std::string& key, bool defaultValue) const = 0;
     virtual ZKDictionary<std::string, bool> GetAllBool(std::string_view keyPrefix) const = 0;
     virtual void SetBool(const std::string& key, bool value) = 0;
 

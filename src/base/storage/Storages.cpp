@@ -33,6 +33,11 @@ const IStorage* MultiStorage::Find(const std::string& key) const {
     return found == Storages.end() ? nullptr : found->Get();
 }
 
+const IStorage& MultiStorage::Known(const std::string& key, std::string_view getter) const {
+    if (const IStorage* storage = Find(key)) return *storage;
+    throw std::out_of_range(std::string(getter) + " key is missed " + key);
+}
+
 IStorage& MultiStorage::First() const {
     if (Storages.empty()) throw std::logic_error("A MultiStorage without stores has nowhere to write to");
     return *Storages.front();
@@ -97,6 +102,14 @@ ModifiedStorageDecorator::ModifiedStorageDecorator(Ref<IStorage> storage) : _sto
 
 void IStorageExtensions::SetLong(IStorage& storage, const std::string& key, std::int64_t value) {
     storage.SetString(key, NumberText(value));
+}
+
+Guid IStorageExtensions::GetGuid(const IStorage& storage, const std::string& key, const Guid& defaultValue) {
+    const std::string text = storage.GetString(key);
+    if (text.empty()) return defaultValue;
+    const auto value = Guid::Parse(text);
+    if (!value) throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" is no GUID");
+    return *value;
 }
 
 std::int64_t IStorageExtensions::GetLong(const IStorage& storage, const std::string& key, std::int64_t defaultValue) {

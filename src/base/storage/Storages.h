@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Clock.h"
+#include "base/Guid.h"
 #include "base/Text.h"
 #include "base/storage/IStorage.h"
 
@@ -25,10 +26,15 @@ public:
     bool Load(const Bytes& bytes) override;
 
     bool HasKey(const std::string& key) const override { return Find(key) != nullptr; }
-    float GetFloat(const std::string& key, float defaultValue = 0) const override;
-    std::int32_t GetInt(const std::string& key, std::int32_t defaultValue = 0) const override;
-    std::string GetString(const std::string& key, std::string defaultValue = {}) const override;
-    bool GetBool(const std::string& key, bool defaultValue = false) const override;
+    // Without a default they raise an error when no store knows the key.
+    float GetFloat(const std::string& key) const override { return Known(key, "GetFloat").GetFloat(key); }
+    std::int32_t GetInt(const std::string& key) const override { return Known(key, "GetInt").GetInt(key); }
+    std::string GetString(const std::string& key) const override { return Known(key, "GetString").GetString(key); }
+    bool GetBool(const std::string& key) const override { return Known(key, "GetBool").GetBool(key); }
+    float GetFloat(const std::string& key, float defaultValue) const override;
+    std::int32_t GetInt(const std::string& key, std::int32_t defaultValue) const override;
+    std::string GetString(const std::string& key, std::string defaultValue) const override;
+    bool GetBool(const std::string& key, bool defaultValue) const override;
     ZKDictionary<std::string, float> GetAllFloat(std::string_view keyPrefix) const override;
     ZKDictionary<std::string, std::int32_t> GetAllInt(std::string_view keyPrefix) const override;
     ZKDictionary<std::string, std::string> GetAllString(std::string_view keyPrefix) const override;
@@ -46,6 +52,7 @@ public:
 private:
     IStorage& First() const;
     const IStorage* Find(const std::string& key) const;
+    const IStorage& Known(const std::string& key, std::string_view getter) const;
 };
 
 /// Knows whether a store was changed since it was last saved or loaded.
@@ -60,18 +67,20 @@ public:
     bool Load(const Bytes& bytes) override { return Agreed(_storage->Load(bytes)); }
 
     bool HasKey(const std::string& key) const override { return _storage->HasKey(key); }
-    float GetFloat(const std::string& key, float otherwise = 0) const override {
+    float GetFloat(const std::string& key) const override { return _storage->GetFloat(key); }
+    std::int32_t GetInt(const std::string& key) const override { return _storage->GetInt(key); }
+    std::string GetString(const std::string& key) const override { return _storage->GetString(key); }
+    bool GetBool(const std::string& key) const override { return _storage->GetBool(key); }
+    float GetFloat(const std::string& key, float otherwise) const override {
         return _storage->GetFloat(key, otherwise);
     }
-    std::int32_t GetInt(const std::string& key, std::int32_t otherwise = 0) const override {
+    std::int32_t GetInt(const std::string& key, std::int32_t otherwise) const override {
         return _storage->GetInt(key, otherwise);
     }
-    std::string GetString(const std::string& key, std::string otherwise = {}) const override {
+    std::string GetString(const std::string& key, std::string otherwise) const override {
         return _storage->GetString(key, std::move(otherwise));
     }
-    bool GetBool(const std::string& key, bool otherwise = false) const override {
-        return _storage->GetBool(key, otherwise);
-    }
+    bool GetBool(const std::string& key, bool otherwise) const override { return _storage->GetBool(key, otherwise); }
     ZKDictionary<std::string, float> GetAllFloat(std::string_view prefix) const override {
         return _storage->GetAllFloat(prefix);
     }
@@ -107,7 +116,7 @@ private:
     bool _isModified = false;
 };
 
-/// More kinds of values in any store. Long numbers and moments stand there as decimal text.
+/// More kinds of values in any store. Long numbers and moments stand there as decimal text, identities in hexadecimal.
 class IStorageExtensions {
 public:
     /// The low 16 bits of the whole number.
@@ -117,6 +126,11 @@ public:
     static void SetLong(IStorage& storage, const std::string& key, std::int64_t value);
     /// Raises `std::invalid_argument` for a text that is no such number.
     static std::int64_t GetLong(const IStorage& storage, const std::string& key, std::int64_t defaultValue);
+    static void SetGuid(IStorage& storage, const std::string& key, const Guid& value) {
+        storage.SetString(key, value.ToText());
+    }
+    /// Raises `std::invalid_argument` for a text that is none.
+    static Guid GetGuid(const IStorage& storage, const std::string& key, const Guid& defaultValue);
     static void SetDateTime(IStorage& storage, const std::string& key, DateTime value) {
         SetLong(storage, key, value.Ticks);
     }

@@ -52,12 +52,20 @@ Task<> TaskTracker::WhenCompleted() {
     return _waiting.emplace_back().GetTask();
 }
 
+void TaskTracker::WaitForCompletion() {
+    std::unique_lock lock(_lock);
+    _completed.wait(lock, [this] { return _count == 0; });
+}
+
 void TaskTracker::EndTrack(bool isSingle) {
     std::vector<HomeSource<>> waiting;
     {
         const std::lock_guard lock(_lock);
         if (isSingle) _isSingle = false;
-        if (--_count == 0) waiting.swap(_waiting);
+        if (--_count == 0) {
+            waiting.swap(_waiting);
+            _completed.notify_all();   // under the lock: who waits may destroy the tracker
+        }
     }
     for (const auto& source : waiting) source.SetResult();   // the first to go on may already end this tracker
 }
@@ -92,6 +100,11 @@ Task<> CancellableTaskTracker::DisposeAsync() {
     auto completed = _tasks.WhenCompleted();
     if (_cancellator && !completed.IsDone()) _cancellator->Cancel();
     return completed;
+}
+
+void CancellableTaskTracker::Dispose() {
+    Forget(DisposeAsync(), "the disposal of a tracker");
+    _tasks.WaitForCompletion();
 }
 
 }   // namespace base

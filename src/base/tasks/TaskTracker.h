@@ -1,4 +1,5 @@
 #pragma once
+#include <condition_variable>
 #include <mutex>
 #include <optional>
 #include <utility>
@@ -47,6 +48,8 @@ public:
     Task<TaskTrackScope> EnterSinglyAsync();
     /// Ends at the first moment, from now on, at which no track is open. It never fails.
     Task<> WhenCompleted();
+    /// Blocks this thread until then. Only for the work of other threads: what needs this one would never end.
+    void WaitForCompletion();
 
     /// Holds a track as long as the task runs, and ends as the task did. A refused track is the failure of the result.
     template <class T>
@@ -78,6 +81,7 @@ private:
     }
 
     mutable std::mutex _lock;
+    std::condition_variable _completed;
     int _count = 0;
     bool _isSingle = false;
     std::vector<HomeSource<>> _waiting;
@@ -108,6 +112,8 @@ public:
     CancellationToken Token();
     /// Cancels the token if something is in progress, and ends when that has ended.
     Task<> DisposeAsync();
+    /// The same, and blocks this thread meanwhile (see `WaitForCompletion`).
+    void Dispose();
 
 private:
     TaskTracker _tasks;

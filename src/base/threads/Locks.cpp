@@ -60,9 +60,14 @@ ReaderWriterLock::UpgradeableReadCookie ReaderWriterLock::UseUpgradeableReadLock
 }
 
 void ManualResetEvent::Set() {
-    const std::lock_guard lock(_lock);   // also while notifying: the waiter may destroy the event
-    _isSet = true;
-    _set.notify_all();
+    std::vector<HomeSource<>> waiting;
+    {
+        const std::lock_guard lock(_lock);   // also while notifying: the waiter may destroy the event
+        _isSet = true;
+        waiting.swap(_waiting);
+        _set.notify_all();
+    }
+    for (const auto& source : waiting) source.SetResult();
 }
 
 void ManualResetEvent::Reset() {
@@ -73,6 +78,15 @@ void ManualResetEvent::Reset() {
 void ManualResetEvent::Wait() {
     std::unique_lock lock(_lock);
     _set.wait(lock, [this] { return _isSet; });
+}
+
+Task<> ManualResetEvent::WaitAsync(CancellationToken ct) {
+    Task<> isSet = Task<>::Done();
+    {
+        const std::lock_guard lock(_lock);
+        if (!_isSet) isSet = _waiting.emplace_back().GetTask();
+    }
+    co_await isSet.WaitAsync(ct);
 }
 
 void ManualResetEvent::WaitOrException(int millisecondsTimeout) {

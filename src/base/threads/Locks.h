@@ -7,8 +7,10 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "base/threads/DdMonitor.h"
+#include "base/threads/HomeSource.h"
 
 namespace base {
 
@@ -79,12 +81,15 @@ public:
     void Set();
     void Reset();
     void Wait();
+    /// Lets this thread go on meanwhile. The token ends the waiting alone.
+    Task<> WaitAsync(CancellationToken ct);
     /// Raises when it takes longer.
     void WaitOrException(int millisecondsTimeout);
 
 private:
     std::mutex _lock;
     std::condition_variable _set;
+    std::vector<HomeSource<>> _waiting;
     bool _isSet;
 };
 

@@ -17,6 +17,7 @@ public:
     bool Save() override;
     bool Load() override { return true; }
     bool HasKey(const std::string& key) const override { return _preferences.Has(Full(key)); }
+    using IStorage::GetBool, IStorage::GetFloat, IStorage::GetInt, IStorage::GetString;
 
     float GetFloat(const std::string& key, float otherwise) const override {
         return _preferences.GetFloat(Full(key), otherwise);
