@@ -25,13 +25,4 @@ private:
     Ref<T> _object;
 };
 
-/// Something that is blocked while anybody uses it, such as a button of the HUD.
-class IUsingSyncGate : public virtual Object {
-public:
-    /// The first user closes the gate; disposing the last token opens it. A token that is never disposed keeps it
-    /// closed.
-    virtual Ref<IDisposable> Use() = 0;
-    virtual bool IsUsed() const = 0;
-};
-
 }   // namespace battle

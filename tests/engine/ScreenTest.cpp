@@ -2,7 +2,7 @@
 #include "base/log/EngineLog.h"
 #include "engine/ui/AddScreen.h"
 #include "engine/ui/ButtonAsyncUtils.h"
-#include "engine/ui/UsingSyncGate.h"
+#include "engine/ui/InteractableGates.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/UserInterface.h"

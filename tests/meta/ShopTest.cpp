@@ -1,6 +1,6 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
-#include "engine/ui/UsingSyncGate.h"
+#include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/InAppService.h"

@@ -259,11 +259,11 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
 
         Tap("EndTurn");   // closed until the first turn is open
         EXPECT_EQ(fight.Input.TurnsEnded, 0);
-        const auto first = hud->TurnGate().Use(), second = hud->TurnGate().Use();
-        first->Dispose();
+        auto first = hud->TurnGate().Use(), second = hud->TurnGate().Use();
+        first.Dispose();
         Tap("EndTurn");
         EXPECT_EQ(fight.Input.TurnsEnded, 0);
-        second->Dispose();
+        second.Dispose();
         Tap("EndTurn");
         EXPECT_EQ(fight.Input.TurnsEnded, 1);
 
@@ -296,7 +296,7 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
     hud->Bind(std::move(model));
 
     hud->HideInLayer();
-    hud->TurnGate().Use()->Dispose();   // the first turn opens
+    hud->TurnGate().Use().Dispose();   // the first turn opens
     fight.Input.ToggleAutoBattle();
     hud->ShowInLayer();
     Pass(0.1f);   // no finger meets half a screen
@@ -319,7 +319,7 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
     HudFight fight(Cards, kHand, kDeck);
     const auto hud = Open(fight);
-    hud->TurnGate().Use()->Dispose();
+    hud->TurnGate().Use().Dispose();
     Tap("Deck");
     EXPECT_THAT(TextOf("DialogScreen/Words"), testing::HasSubstr("2 points"));
     Tap("DialogScreen/B");
@@ -365,7 +365,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
 TEST_F(BattleHud, a_toast_that_comes_takes_no_tap_from_the_buttons) {
     HudFight fight(Cards, kHand, kDeck);
     const auto hud = Open(fight);
-    hud->TurnGate().Use()->Dispose();
+    hud->TurnGate().Use().Dispose();
     const auto toast = Program.Services->Get<INotificationView>().ShowNotification(NotificationType::Trick, 2);
     Tap("EndTurn");
     EXPECT_EQ(fight.Input.TurnsEnded, 1);

@@ -26,7 +26,7 @@ void Hud(const Desk& desk) {
     HudFight fight(sketch.Cards, hand, deck);
     fight.Health.AddShield(8);
     const auto hud = sketch.Open(fight);
-    hud->TurnGate().Use()->Dispose();
+    hud->TurnGate().Use().Dispose();
     Forget(hud->TakeHandAsync({}), "the hand");
     sketch.Pass(0.6f);
 

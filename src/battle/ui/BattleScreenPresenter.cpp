@@ -29,14 +29,15 @@ BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platfo
         screen->_buttonsWork = true;
         if (screen->_slotCollection) screen->UpdateButtons();
     };
-    _turnGate = New<HudGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
-    _handGate = New<HudGate>(whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(false); }),
-                             whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(true); }));
-    _descriptionGate = New<HudGate>();
-    _showingTurnEffectGate = New<HudGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
-                                          whileShown([](auto& screen) {
-                                              if (!screen._heroTurn) screen.View().EnemyTurnEffect->Show();
-                                          }));
+    _turnGate =
+        New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
+    _handGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(false); }),
+                                   whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(true); }));
+    _descriptionGate = New<UsingSyncGate>();
+    _showingTurnEffectGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
+                                                whileShown([](auto& screen) {
+                                                    if (!screen._heroTurn) screen.View().EnemyTurnEffect->Show();
+                                                }));
 }
 
 // ---- Coming and going

@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/ui/BattleScreen.h"
 #include "battle/ui/BattleUiModel.h"
-#include "battle/ui/HudGate.h"
 #include "battle/ui/hand/HandSlotCollection.h"
 #include "battle/ui/toasts/NotificationView.h"
 #include "engine/ui/Screen.h"
@@ -91,7 +90,8 @@ private:
     bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false, _autoBattleRuns = false;
     Subscription _onAutoBattle;
 
-    Ref<HudGate> _turnGate, _handGate, _descriptionGate, _showingTurnEffectGate;
+    // Tokens may outlive the HUD, so their actions hold nothing that ends with it.
+    Ref<UsingSyncGate> _turnGate, _handGate, _descriptionGate, _showingTurnEffectGate;
 };
 
 }   // namespace battle

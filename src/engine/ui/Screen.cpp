@@ -6,10 +6,10 @@
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/runtime/Cancel.h"
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/ScreenConfigs.h"
 #include "engine/ui/ScreenPool.h"
 #include "engine/ui/ScreenUtils.h"
-#include "engine/ui/UsingSyncGate.h"
 
 namespace engine {
 

@@ -8,11 +8,14 @@
 #include "engine/ui/ScreenLayers.h"
 #include "engine/ui/ScreenView.h"
 
+namespace base {
+class IUsingSyncGate;
+class UsingToken;
+}   // namespace base
+
 namespace engine {
 
 class IScreenPool;
-class IUsingSyncGate;
-class UsingToken;
 
 /// A screen as those see it who opened it.
 class IScreen : public virtual IPrecedent {

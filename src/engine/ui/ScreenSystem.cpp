@@ -1,7 +1,7 @@
 #include "engine/ui/ScreenSystem.h"
 
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/ScreenPool.h"
-#include "engine/ui/UsingSyncGate.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/precedents/PrecedentUtils.h"
-#include "engine/ui/UsingSyncGate.h"
+#include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
 #include "meta/endless/Endless.h"
 #include "meta/lobby/MetaGameplay.h"

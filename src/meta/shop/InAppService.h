@@ -1,7 +1,7 @@
 #pragma once
 #include <list>
 
-#include "engine/ui/UsingSyncGate.h"
+#include "engine/ui/InteractableGates.h"
 #include "meta/shop/InApp.h"
 
 namespace engine {

@@ -88,7 +88,7 @@ private:
         std::vector<Ref<ITileMapObject>> wounded;
         for (const auto& object : TileMap().GetAllObjects(Faction::Villain)) {
             const auto* ally = As<EnemyController>(object.Get());
-            if (ally && ally != &Controller() && !IsHealthy(*ally) && ally->Model().Healeable()) {
+            if (ally && ally != &Controller() && !IsHealthy(*ally) && ally->Model().Healable()) {
                 wounded.push_back(object);
             }
         }

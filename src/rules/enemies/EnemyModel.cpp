@@ -19,7 +19,7 @@ bool IsSpecialObject(EnemyType type) noexcept {
     return type == EnemyType::Barrel || type == EnemyType::Bomb || type == EnemyType::Wall;
 }
 bool IEnemyModel::UnAffectedByMockeryObject() const { return IsSpecialObject() || Type() == EnemyType::Chest; }
-bool IEnemyModel::Healeable() const { return Type() != EnemyType::Barrel && Type() != EnemyType::Wall; }
+bool IEnemyModel::Healable() const { return Type() != EnemyType::Barrel && Type() != EnemyType::Wall; }
 
 EnemyModel::EnemyModel(const EnemyDef& def, std::span<const StatusDef> statuses, int level,
                        EnemyCreationMethod creationMethod, battle::EnemyMode enemyMode,

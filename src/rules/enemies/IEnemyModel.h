@@ -62,7 +62,7 @@ public:
 
     bool IsSpecialObject() const { return battle::IsSpecialObject(Type()); }
     bool UnAffectedByMockeryObject() const;
-    bool Healeable() const;
+    bool Healable() const;
 };
 
 }   // namespace battle

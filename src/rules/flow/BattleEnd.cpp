@@ -29,7 +29,7 @@ void TellRun(Report report) {
 void BattleDisabler::DisableBattle() {
     if (std::exchange(_disabled, true)) return;
     _turns.OnGameEnded();
-    _battleScreen.TurnGate().Use();   // for good
+    static_cast<void>(_battleScreen.TurnGate().Use());   // for good
     _playerInput.Dispose();
     _enemies.TryStopTurnActions();
     _obstacles.TryStopTurnActions();

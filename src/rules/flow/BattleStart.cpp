@@ -24,7 +24,7 @@ Task<bool> BattleStart::StartAsync() {
     _playerInput.SetInputWork(false);   // until the first turn opens
     _scene.Sounds().PlayMusic();
     {
-        const ScopedDispose noDrags(_playerInputController.DragGate().Use());
+        const ScopedUse noDrags(_playerInputController.DragGate().Use());
         co_await _levelBuilder.Build(_battle.NeedResurrect);
     }
     if (_battle.NeedResurrect && !co_await _resurrectJob.ResurrectAsync()) co_return false;

@@ -60,7 +60,7 @@ Task<bool> DefaultTutorialController::TryReviewDamage() {
     if (!_config.ReviewDamage || _tutorialFlags.IsSet(TutorialFlag::WatchYourHealthMessageShown)) co_return false;
     const HealthHint hint(_battleScreen);
     {
-        const ScopedDispose enemyTurnStaysHidden(_battleScreen.ShowingTurnEffectGate().Use());
+        const ScopedUse enemyTurnStaysHidden(_battleScreen.ShowingTurnEffectGate().Use());
         co_await UINavigation.ShowTutorialMessage("WatchYourHealth", _ct)->Closed();
     }
     _tutorialFlags.Set(TutorialFlag::WatchYourHealthMessageShown);

@@ -61,7 +61,7 @@ void PlayerInputController::Dispose() {
 // The turn
 
 Task<> PlayerInputController::StartLevelBattle() {
-    const ScopedDispose gate(_battleScreen.TurnGate().Use());
+    const ScopedUse gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
     SetMoveInput();
@@ -72,7 +72,7 @@ Task<> PlayerInputController::StartLevelBattle() {
 Task<> PlayerInputController::TurnStartAsync() {
     if (!co_await TryEntryTurn()) co_return;
     SetMoveInput();
-    if (const auto held = std::exchange(_turnUsing, nullptr)) held->Dispose();
+    if (auto held = std::exchange(_turnUsing, std::nullopt)) held->Dispose();
     SetCanInterrupt(true);
     co_await TellTurnStart();
     if (_autoBattleSource) StartAutoBattle();
@@ -166,7 +166,7 @@ Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
 }
 
 Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
-    if (_dragGate.IsUsed()) co_return;
+    if (_dragGate->IsUsed()) co_return;
     PutCardBack();
     co_await PlayMove(_factory.DragMove());
     co_await AfterAction();
@@ -209,7 +209,7 @@ void PlayerInputController::ResetMarker() {
 
 Task<bool> PlayerInputController::TryDropHand() {
     if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
-    const ScopedDispose gate(_battleScreen.TurnGate().Use());
+    const ScopedUse gate(_battleScreen.TurnGate().Use());
     SetCanInterrupt(false);
     _inputs.Reset();   // a drag of another finger would open the gate in between
     ResetMarker();

@@ -2,9 +2,9 @@
 #include <optional>
 
 #include "base/Container.h"
+#include "base/UsingSyncGate.h"
 #include "base/tasks/Frames.h"
 #include "rules/LevelEnd.h"
-#include "rules/UsingSyncGate.h"
 #include "rules/input/Inputs.h"
 
 namespace battle {
@@ -36,7 +36,7 @@ public:
     void TryResetAutoBattle();   // off, if it is on
     Event<bool>& EventAutoBattleStateChange() noexcept { return _autoBattleStateChange; }
 
-    IUsingSyncGate& DragGate() noexcept { return _dragGate; }   // while used, the hero cannot be dragged
+    IUsingSyncGate& DragGate() noexcept { return *_dragGate; }   // while used, the hero cannot be dragged
     void Dispose() override;
 
 private:
@@ -87,8 +87,8 @@ private:
     InputsController _inputs;
     Ref<IHandSlot> _currentSlot;   // chosen by a tap
     bool _handDealt = false;       // at the first turn that he can play
-    UsingSyncGate _dragGate;
-    Ref<IDisposable> _turnUsing;                           // keeps the HUD's buttons off while the others act
+    const Ref<UsingSyncGate> _dragGate = New<UsingSyncGate>();
+    std::optional<UsingToken> _turnUsing;                  // keeps the HUD's buttons off while the others act
     std::optional<CancellationSource> _autoBattleSource;   // while it is on
     Task<> _autoBattleTurn;                                // the last one
     Event<bool> _autoBattleStateChange;

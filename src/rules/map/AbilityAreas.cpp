@@ -81,7 +81,7 @@ TileMapArea TaperAffectedAreaCalculator::GetAffectedArea(const ITileMap& map, co
     const GridPoint start = user.FloatPosition + ahead * static_cast<float>(_offset);
     MapTiles tiles(map);
     for (int row = 0; row < _length; ++row) {
-        const int half = (_initWight + row * _wightIncrement) / 2;
+        const int half = (_initWidth + row * _widthIncrement) / 2;
         for (int i = -half; i <= half; ++i) {
             tiles.Add(start + ahead * static_cast<float>(row) + aside * static_cast<float>(i));
         }

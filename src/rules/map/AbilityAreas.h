@@ -59,17 +59,17 @@ private:
     GridSize _size;
 };
 
-/// A wedge towards the target: `length` rows, the first one `offset` steps away and reaching `initWight` / 2 tiles to
-/// each side, each further one `wightIncrement` / 2 more. The centre is the middle of the first row.
+/// A wedge towards the target: `length` rows, the first one `offset` steps away and reaching `initWidth` / 2 tiles to
+/// each side, each further one `widthIncrement` / 2 more. The centre is the middle of the first row.
 class TaperAffectedAreaCalculator final : public virtual IAffectedAreaCalculator {
 public:
-    TaperAffectedAreaCalculator(int length, int offset, int initWight, int wightIncrement) noexcept
-        : _length(length), _offset(offset), _initWight(initWight), _wightIncrement(wightIncrement) {}
+    TaperAffectedAreaCalculator(int length, int offset, int initWidth, int widthIncrement) noexcept
+        : _length(length), _offset(offset), _initWidth(initWidth), _widthIncrement(widthIncrement) {}
     TileMapArea GetAffectedArea(const ITileMap& map, const TileMapRectTransform& user,
                                 const TileMapRectTransform& target) const override;
 
 private:
-    int _length, _offset, _initWight, _wightIncrement;
+    int _length, _offset, _initWidth, _widthIncrement;
 };
 
 /// The affected areas that need no parameter. Keep what you get.

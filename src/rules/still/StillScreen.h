@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "rules/UsingSyncGate.h"
+#include "base/UsingSyncGate.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/INotificationView.h"
 
@@ -17,10 +17,10 @@ public:
     /// What the player answers when the hero has died. He declines unless a test says otherwise.
     std::function<ResurrectionAnswer()> Resurrection = [] { return ResurrectionAnswer{}; };
 
-    IUsingSyncGate& TurnGate() override { return _turn; }
-    IUsingSyncGate& HandGate() override { return _hand; }
-    IUsingSyncGate& DescriptionGate() override { return _description; }
-    IUsingSyncGate& ShowingTurnEffectGate() override { return _turnEffect; }
+    IUsingSyncGate& TurnGate() override { return *_turn; }
+    IUsingSyncGate& HandGate() override { return *_hand; }
+    IUsingSyncGate& DescriptionGate() override { return *_description; }
+    IUsingSyncGate& ShowingTurnEffectGate() override { return *_turnEffect; }
     Task<> TurnStartAsync() override { return Task<>::Done(); }
     Task<> TurnEndAsync() override { return Task<>::Done(); }
     Task<> ShowDeckAnimationAsync(CancellationToken) override { return Task<>::Done(); }
@@ -81,7 +81,8 @@ public:
     }
 
 private:
-    UsingSyncGate _turn, _hand, _description, _turnEffect;
+    const Ref<UsingSyncGate> _turn = New<UsingSyncGate>(), _hand = New<UsingSyncGate>(),
+                             _description = New<UsingSyncGate>(), _turnEffect = New<UsingSyncGate>();
 };
 
 }   // namespace battle

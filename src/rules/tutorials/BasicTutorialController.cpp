@@ -36,12 +36,12 @@ Task<> BasicTutorialController::FirstPlayerTurnStartAsync() {
 
 Task<> BasicTutorialController::StartTutorialAsync() {
     _inputController->TryResetAutoBattle();
-    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    const ScopedUse turnButtons(_battleScreen.TurnGate().Use());
     {
         const Answering moves(
             CanMove, [this](const auto& question) { question.SetResult(question.Value == _moveTarget); }, _ct);
         {
-            const ScopedDispose hand(_battleScreen.HandGate().Use());
+            const ScopedUse hand(_battleScreen.HandGate().Use());
             co_await UINavigation.ShowTutorialMessage("EntryMessage", _ct)->Closed();
             {
                 const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight,
@@ -110,7 +110,7 @@ Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, con
 }
 
 Task<> BasicTutorialController::EndTurnStep() {
-    const ScopedDispose hand(_battleScreen.HandGate().Use());
+    const ScopedUse hand(_battleScreen.HandGate().Use());
     const auto message = UINavigation.ShowTutorialMessage("EndOfTurn", _ct);
     const Hint marker(_hints, &IBattleScreenHints::ShowEndTurnTutorialMarker,
                       &IBattleScreenHints::HideEndTurnTutorialMarker);

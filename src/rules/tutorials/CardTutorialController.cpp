@@ -75,8 +75,8 @@ Task<> CardTutorialController::AddArcherTutorOnAim() {
 
 /// The turn begins in any case, also when a step fails.
 Task<> CardTutorialController::TurnStartProcessing(Step<Unit>::Question turn) {
-    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
-    const ScopedDispose hand(_battleScreen.HandGate().Use());
+    const ScopedUse turnButtons(_battleScreen.TurnGate().Use());
+    const ScopedUse hand(_battleScreen.HandGate().Use());
     const Answering moves(
         CanMove, [](const auto& question) { question.SetResult(false); }, _ct);
     struct Go {

@@ -43,8 +43,8 @@ Task<> DistantAttackTutorialController::FirstPlayerTurnStartAsync() {
 }
 
 Task<> DistantAttackTutorialController::StartTutorialAsync() {
-    const ScopedDispose hand(_battleScreen.HandGate().Use());
-    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    const ScopedUse hand(_battleScreen.HandGate().Use());
+    const ScopedUse turnButtons(_battleScreen.TurnGate().Use());
     _inputController->TryResetAutoBattle();
     {
         const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight, &IBattleScreenHints::HideArenaHighlight);
@@ -78,8 +78,8 @@ Task<> EnemyInfoTutorialController::FirstPlayerTurnStartAsync() {
 }
 
 Task<> EnemyInfoTutorialController::StartTutorial() {
-    const ScopedDispose hand(_battleScreen.HandGate().Use());
-    const ScopedDispose turnButtons(_battleScreen.TurnGate().Use());
+    const ScopedUse hand(_battleScreen.HandGate().Use());
+    const ScopedUse turnButtons(_battleScreen.TurnGate().Use());
     const Answering moves(
         CanMove, [](const auto& question) { question.SetResult(false); }, _ct);
     _inputController->TryResetAutoBattle();
@@ -90,7 +90,7 @@ Task<> EnemyInfoTutorialController::StartTutorial() {
         const auto message = _uiNavigation.ShowTutorialMessage("EnemyInfoTap", _ct);
         {
             // The tap belongs to the tutorial, which opens the description itself.
-            const ScopedDispose noDescription(_battleScreen.DescriptionGate().Use());
+            const ScopedUse noDescription(_battleScreen.DescriptionGate().Use());
             co_await _hints.WaitClickAreaHint().WaitAsync(_ct);
         }
         message->Close();

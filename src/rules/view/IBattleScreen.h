@@ -4,7 +4,7 @@
 
 #include <glm/vec2.hpp>
 
-#include "base/tasks/Task.h"
+#include "base/UsingSyncGate.h"
 #include "rules/Disposable.h"
 #include "rules/Enums.h"
 #include "rules/map/TilePosition.h"

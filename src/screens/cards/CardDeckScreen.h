@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
-#include "engine/ui/UsingSyncGate.h"
 #include "meta/cards/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "screens/cards/CardLibraryController.h"
