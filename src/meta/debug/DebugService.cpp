@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "base/Json.h"
+#include "rules/abilities/CardType.h"
+#include "rules/statuses/StatusType.h"
 
 /// The value alone. Whoever follows it hears of the change.
 template <>

@@ -7,8 +7,6 @@
 #include "base/JsonFwd.h"
 #include "base/tasks/Sources.h"
 #include "rules/BattleRun.h"
-#include "rules/abilities/CardType.h"
-#include "rules/statuses/StatusType.h"
 
 namespace meta {
 
@@ -81,7 +79,7 @@ struct DebugValues {
     bool StunningStrongAttack = false, MovingStrongAttack = false, BuffChargeAbility = false, AllMapMagicArrow = false,
          ChangeStartHp = false, BlockFrontDamage = false, Fly = false, Elementalist = false;   // of the hero
     int TimeOffset = 0;
-    battle::CardType CardType = battle::CardType::BasicAttack;
+    battle::CardType CardType{};   // BasicAttack
     int CardCount = 1, EnergyCount = 5, ExperienceCount = 20, RatingToAdd = 100, CurrencyCount = 1000;
     bool FastBattle = false, AutoBattle = false, LoopFirstLevel = false, UnlimitedEnergy = false;
     std::string ProgressDungeonId, CurrentLanguage, TestDungeonId, TestWorldId;

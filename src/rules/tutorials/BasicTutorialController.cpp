@@ -1,6 +1,7 @@
 #include "rules/tutorials/BasicTutorialController.h"
 
 #include "rules/abilities/CardHandService.h"
+#include "rules/abilities/CardType.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/tutorials/TutorialScript.h"
@@ -28,6 +29,11 @@ BasicTutorialController::BasicTutorialController(IBattleUiNavigation& uiNavigati
       _battleScene(battleScene),
       _inputController(inputController),
       _ct(std::move(ct)) {}
+
+std::optional<std::vector<CardType>> BasicTutorialController::StartHand() { return {{CardType::BasicAttack}}; }
+std::optional<std::vector<CardKey>> BasicTutorialController::StartDeck() {
+    return std::vector(4, CardKey{CardType::BasicAttack, 1});
+}
 
 Task<> BasicTutorialController::FirstPlayerTurnStartAsync() {
     Forget(StartTutorialAsync(), "the basic tutorial");

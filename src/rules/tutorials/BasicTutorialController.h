@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Container.h"
-#include "rules/abilities/CardType.h"
 #include "rules/flow/TutorialController.h"
 
 namespace battle {
@@ -17,10 +16,8 @@ public:
                             ITutorialEvents& events, Lazy<PlayerInputController> inputController, TutorialConfig config,
                             CancellationToken ct);
 
-    std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack}}; }
-    std::optional<std::vector<CardKey>> StartDeck() override {
-        return std::vector(4, CardKey{CardType::BasicAttack, 1});
-    }
+    std::optional<std::vector<CardType>> StartHand() override;
+    std::optional<std::vector<CardKey>> StartDeck() override;
     Task<> FirstPlayerTurnStartAsync() override;
 
 private:

@@ -25,6 +25,10 @@ CardTutorialController::CardTutorialController(Lazy<HeroController> hero, IBattl
       _inputController(inputController),
       _ct(std::move(ct)) {}
 
+std::optional<std::vector<CardType>> CardTutorialController::StartHand() {
+    return {{CardType::BasicAttack, CardType::Exile}};
+}
+
 std::optional<std::vector<CardKey>> CardTutorialController::StartDeck() {
     std::vector deck(4, CardKey{CardType::BasicAttack, 1});
     deck.resize(6, CardKey{CardType::Exile, 1});

@@ -2,7 +2,6 @@
 #include <functional>
 
 #include "base/Container.h"
-#include "rules/abilities/CardType.h"
 #include "rules/flow/TutorialController.h"
 
 namespace battle {
@@ -18,7 +17,7 @@ public:
                            ITutorialEvents& events, Lazy<PlayerInputController> inputController, TutorialConfig config,
                            CancellationToken ct);
 
-    std::optional<std::vector<CardType>> StartHand() override { return {{CardType::BasicAttack, CardType::Exile}}; }
+    std::optional<std::vector<CardType>> StartHand() override;
     std::optional<std::vector<CardKey>> StartDeck() override;
     Task<> FirstPlayerTurnStartAsync() override;
 

@@ -37,6 +37,10 @@ DistantAttackTutorialController::DistantAttackTutorialController(IBattleUiNaviga
       _inputController(inputController),
       _ct(std::move(ct)) {}
 
+std::optional<std::vector<CardType>> DistantAttackTutorialController::StartHand() {
+    return {{CardType::Grenade, CardType::StrongAttack, CardType::BasicAttack, CardType::BasicAttack}};
+}
+
 Task<> DistantAttackTutorialController::FirstPlayerTurnStartAsync() {
     Forget(StartTutorialAsync(), "the tutorial of distant attacks");
     return Task<>::Done();

@@ -2,7 +2,6 @@
 // Tutorials that explain one thing at the beginning of a battle.
 #include "base/Container.h"
 #include "base/tasks/Frames.h"
-#include "rules/abilities/CardType.h"
 #include "rules/flow/TutorialController.h"
 
 namespace battle {
@@ -17,9 +16,7 @@ public:
                                     IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                                     ITutorialEvents& events, Lazy<PlayerInputController> inputController,
                                     TutorialConfig config, CancellationToken ct);
-    std::optional<std::vector<CardType>> StartHand() override {
-        return {{CardType::Grenade, CardType::StrongAttack, CardType::BasicAttack, CardType::BasicAttack}};
-    }
+    std::optional<std::vector<CardType>> StartHand() override;
     Task<> FirstPlayerTurnStartAsync() override;
 
 private:

@@ -7,7 +7,6 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "rules/abilities/CardType.h"
 
 namespace battle {
 class CardViewConfig;
