@@ -87,6 +87,29 @@ TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
     EXPECT_TRUE(Find("Tabs/Deck/Dot").IsActive());
 }
 
+TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {
+    const auto popups = [&] {
+        std::vector<screens::HeroSkillInfoPopupScreen*> found;
+        Player.Ui().Root().CollectInChildren(found);
+        return found.size();
+    };
+    const auto tab = samples::Tab("", meta::HeroScreen).Open(Player);
+    Pass(0.4f);
+    Tap("Skills/First");
+    Tap("Skills/First");
+    Pass(0.4f);
+    EXPECT_EQ(popups(), 1u);
+    Tap("HeroSkillInfoPopupScreen/Veil");
+    Pass(0.4f);
+    EXPECT_EQ(popups(), 0u);
+    Tap("Skills/Second");
+    Pass(0.4f);
+    EXPECT_EQ(popups(), 1u);
+    tab->Dispose();   // the lobby is left
+    Pass(0.4f);
+    EXPECT_EQ(popups(), 0u);
+}
+
 TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one_thing) {
     Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, 1764, "test");   // 2000
     const auto& heroes = Player.Services->Get<meta::IHeroService>();
