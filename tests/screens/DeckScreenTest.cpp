@@ -293,9 +293,11 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     Tab->HideDeckHint();
     Drag(Slot(9), *View().Library->Owner().Find("Cards"));   // nothing but the asked for can be moved
     Tap(Slot(9));
+    Tap(View().DecksButton->Owner());
     Pass(0.5f);
     EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
     EXPECT_FALSE(IsPopupOpen());
+    EXPECT_EQ(Program.Ui().Root().GetInChildren<DecksEditorScreen>(), nullptr);
 
     const auto emptied = Tab->WaitForSlotEmpty();
     Pass(0.3f);

@@ -227,6 +227,7 @@ void CardDeckScreenPresenter::SetInputBlocked(bool blocked) {
     View().Library->SetBlocked(blocked);
     for (const auto& slot : View().Slots) slot->Gestures().BlockDrag = slot->Gestures().BlockClick = blocked;
     View().InfoButton->Owner().SetActive(!blocked);
+    View().DecksButton->SetInteractable(!blocked);   // another deck would not have the lesson's cards
 }
 
 void CardDeckScreenPresenter::ShowDeckHint() {

@@ -125,6 +125,9 @@ Task<> PlayerStatsScreenPresenter::ShowEnergyScreen() {
         co_await meta::EnergyScreen.AskAsync(Navigation(), VisibilityCt(), false);
     } catch (const OperationCancelled&) {   // the lobby was left
         VisibilityCt().ThrowIfCancelled();
+    } catch (...) {
+        SetInteractable(true);
+        throw;
     }
     SetInteractable(true);
 }
