@@ -1,4 +1,5 @@
 #pragma once
+#include "meta/lobby/Screens.h"
 #include "meta/worlds/Screens.h"
 #include "samples/SamplePlayer.h"
 
@@ -7,7 +8,8 @@ namespace samples {
 inline std::vector<Sample> WorldsSamples() {
     const auto world = [](const char* id) {
         return [id](SamplePlayer& player) {
-            const auto screen = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
+            const auto screen =
+                engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
             Forget(
                 [](Ref<meta::IWorldScreenPresenter> tab, Ref<meta::IWorldModel> shown) -> Task<> {
                     co_await engine::WaitShowAsync(tab);
@@ -27,6 +29,20 @@ inline std::vector<Sample> WorldsSamples() {
     return {Tab("World", meta::WorldScreen),
             {"World2", world("World2")},
             {"World4", world("World4")},
+            {"World lesson",
+             [](SamplePlayer& player) {
+                 const auto screen =
+                     engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
+                 Forget(
+                     [](Ref<meta::IWorldScreenPresenter> tab, engine::IPrecedentNavigation& navigation) -> Task<> {
+                         co_await engine::WaitShowAsync(tab);
+                         co_await tab->Focus({});
+                         meta::TutorialMessageScreen.Open(navigation, tab->Ct(), "YouNeedClearFirstDungeon", {});
+                         co_await tab->WaitForOpenFirstDungeon();
+                     }(screen, player.Module()),
+                     "a lesson");
+                 return Ref<engine::IScreen>(screen);
+             }},
             {"DungeonInfo", dungeon("Dungeon0.3", false)},
             {"DungeonInfo first", dungeon("Dungeon0.1", true)},
             {"Comic", [](SamplePlayer& player) { return meta::ComicsScreen.Open(player.Module(), {}, "Intro"); }}};

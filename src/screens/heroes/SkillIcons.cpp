@@ -1,12 +1,11 @@
 #include "screens/heroes/SkillIcons.h"
 
 #include "battle/view/statuses/StatusRow.h"
+#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/scene/SceneObject.h"
 
 namespace screens {
-
-constexpr int kAboveAll = 82;   // over every popup, below the messages
 
 void SkillIcons::Show(std::span<const Ref<meta::SkillModel>> skills) {
     _skills.assign(skills.begin(), skills.end());
@@ -26,7 +25,7 @@ void SkillIcons::Bind(engine::IPrecedentNavigation& navigation, CancellationToke
 
 Task<> SkillIcons::Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct) {
     const auto place = _buttons[index]->Owner().Place().Position();
-    _layers[index]->SetOrder(kAboveAll);
+    engine::RaiseAbovePopups(*_layers[index]);
     try {
         co_await meta::HeroSkillInfoPopup.AskAsync(navigation, ct, _skills[index]->Description, {place.x, place.y});
     } catch (const OperationCancelled&) {

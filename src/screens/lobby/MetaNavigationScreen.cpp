@@ -1,16 +1,12 @@
 #include "screens/lobby/MetaNavigationScreen.h"
 
 #include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/Offers.h"
 
 namespace screens {
-namespace {
-
-constexpr int kAboveTheDark = 82;   // over every popup, below the messages
-
-}   // namespace
 
 void MetaNavigationScreenPresenter::Show(meta::MetaScreenType selected) {
     DisableInput();
@@ -44,7 +40,7 @@ void MetaNavigationScreenPresenter::Focus(meta::MetaScreenType tab) {
 void MetaNavigationScreenPresenter::Mark(bool isMarked) {
     View().Background->SetActive(isMarked);
     View().DeckMarker->SetActive(isMarked);
-    if (isMarked) View().DeckLayer->SetOrder(kAboveTheDark);
+    if (isMarked) engine::RaiseAbovePopups(*View().DeckLayer);
     else View().DeckLayer->DropOrder();
 }
 

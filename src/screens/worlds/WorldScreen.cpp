@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
 #include "platform/localization/Localization.h"
@@ -9,7 +10,6 @@
 namespace screens {
 namespace {
 
-constexpr int kAboveTheLesson = 201;
 constexpr float kMapSeconds = 0.6f;   // until the light has reached the next dungeon
 
 /// How many dungeons the journey has reached, as the map's pictures are counted.
@@ -157,7 +157,7 @@ Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
 void WorldScreenPresenter::SetHint(platform::Canvas& panel, platform::SceneObject& arrow, bool shown) {
     View().TutorialBack->SetActive(shown);
     arrow.SetActive(shown);
-    if (shown) panel.SetOrder(kAboveTheLesson);
+    if (shown) engine::RaiseAbovePopups(panel);
     else panel.DropOrder();
 }
 
