@@ -15,11 +15,14 @@ using namespace base;
 
 class SamplePlayer : public engine::Host {
 public:
-    explicit SamplePlayer(const TestContent& content, std::string_view language = "en", glm::ivec2 screen = {1080, 2340})
+    /// `addMore` adds what the game itself does not have.
+    explicit SamplePlayer(const TestContent& content, std::string_view language = "en",
+                          glm::ivec2 screen = {1080, 2340}, const std::function<void(engine::Host&)>& addMore = {})
         : Host(content.Paths(), content.Preferences(), language) {
         Services->Borrow<scripted::Device, platform::IDevice>(Device);
         Services->Borrow<ManualClock, Clock>(Time);
         app::AddModules(*this);
+        if (addMore) addMore(*this);
         Services->Borrow<samples::Lobby, meta::IMetaGameplay>(Lobby);
         Play(Services->Get<meta::MetaSaveStorage>().Data());   // before the services read it
         Start();

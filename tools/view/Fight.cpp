@@ -2,6 +2,7 @@
 
 #include "Kinds.h"
 #include "Recording.h"
+#include "Strip.h"
 #include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
@@ -108,16 +109,6 @@ void Fight(const Desk& desk) {
             draw(shoot.Name, shoot.Count++);
         }
     };
-    const auto film = [&](const std::string& word) {
-        int count = 0, milliseconds = 0;
-        char name[256] = "";
-        if (std::sscanf(word.c_str(), "film:%dx%d:%255s", &count, &milliseconds, name) != 3)
-            throw std::invalid_argument(word + ": give it as film:20x50:NAME");
-        for (int i = 0; i < count; ++i) {
-            pass(float(milliseconds) / 1000);
-            draw(name, i);
-        }
-    };
     const auto tile = [&](const std::string& word) -> std::optional<glm::vec2> {
         battle::TilePosition at;
         if (std::sscanf(word.c_str(), "%d,%d", &at.X, &at.Z) != 2) return std::nullopt;
@@ -144,7 +135,7 @@ void Fight(const Desk& desk) {
             continue;
         }
         if (word.starts_with("film:")) {
-            film(word);
+            Film(word, pass, draw);
             continue;
         }
         if (word.starts_with("shoot:")) {

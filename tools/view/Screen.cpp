@@ -1,7 +1,10 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "DemoScreen.h"
 #include "Kinds.h"
+#include "Strip.h"
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "engine/precedents/PrecedentUtils.h"
@@ -50,24 +53,37 @@ void Screen(const Desk& desk) {
     auto words = desk.Words;
     const bool isRussian = !words.empty() && words.front() == "ru";
     if (isRussian) words = words.subspan(1);
-    samples::SamplePlayer host(content, isRussian ? "ru" : "en", desk.Device.Size());
-    engine::AddScreen<DemoScreenPresenter>(host, engine::UiLayers::DefaultStack);
+    samples::SamplePlayer host(content, isRussian ? "ru" : "en", desk.Device.Size(), [](engine::Host& program) {
+        engine::AddScreen<DemoScreenPresenter>(program, engine::UiLayers::DefaultStack);
+    });
 
-    const auto pass = [&] {
-        for (int i = 0; i < 60; ++i) host.Frames.RunFrame(1.f / 60);
+    app::Display display(desk.Device, desk.Renderer, desk.Models, host);
+    double until = host.Frames.Time();
+    const auto pass = [&](float seconds) {
+        for (until += seconds; host.Frames.Time() < until;) host.Frames.RunFrame(1.f / 60);
+    };
+    const auto draw = [&](const std::string& name, int index) {
+        display.Draw();
+        SavePng(ReadPixels(desk.Device.Screen()), fmt::format("{}-{:02}.png", name, index));
     };
     auto all = samples::All();
     all.push_back({"Demo", [](samples::SamplePlayer& player) {
                        return engine::Entry<engine::IScreen>(*engine::Build<DemoScreenPresenter>(player.Module(), {}));
                    }});
     const auto screen = FindSample(all, words.empty() ? "" : words.front()).Open(host);
-    pass();
+    // A film begins at once, with the way in or with what the last tap did.
+    bool isFilmed = false;
     for (const std::string& name : words.subspan(std::min<std::size_t>(words.size(), 1))) {
+        isFilmed = name.starts_with("film:");
+        if (isFilmed) {
+            Film(name, pass, draw);
+            continue;
+        }
+        pass(1);
         if (name != "wait") Tap(host, name);
-        pass();
     }
-
-    app::Display(desk.Device, desk.Renderer, desk.Models, host).Draw();
+    if (!isFilmed) pass(1);
+    display.Draw();
 }
 
 }   // namespace view

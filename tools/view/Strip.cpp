@@ -27,4 +27,16 @@ void Strip::Add() {
     _left += 2 * _half.x;
 }
 
+void Film(const std::string& word, const std::function<void(float)>& pass,
+          const std::function<void(const std::string&, int)>& draw) {
+    int count = 0, milliseconds = 0;
+    char name[256] = "";
+    if (std::sscanf(word.c_str(), "film:%dx%d:%255s", &count, &milliseconds, name) != 3)
+        throw std::invalid_argument(word + ": give it as film:20x50:NAME");
+    for (int i = 0; i < count; ++i) {
+        pass(float(milliseconds) / 1000);
+        draw(name, i);
+    }
+}
+
 }   // namespace view

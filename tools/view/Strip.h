@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "Kinds.h"
 #include "platform/render/Canvas2D.h"
 
@@ -23,5 +25,9 @@ private:
     glm::vec2 _half, _middle;   // of a cut
     float _left = 0;
 };
+
+/// Follows the word "film:20x50:blow": 20 times 50 ms pass, and each is drawn as blow-00 and so on.
+void Film(const std::string& word, const std::function<void(float seconds)>& pass,
+          const std::function<void(const std::string& name, int index)>& draw);
 
 }   // namespace view

@@ -64,7 +64,11 @@ constexpr Kind kKinds[] = {
      "what sounds of content/sounds, or a recorded fight, are made of",
      Sound,
      {1600, 800}},
-    {"screen", "Demo [BUTTON ...]", "a screen of the running game, after a tap on each of these", Screen, {1080, 2340}},
+    {"screen",
+     "[ru] Demo [BUTTON | wait | film:20x50:NAME ...]",
+     "a screen of the running game, after a tap on each of these",
+     Screen,
+     {1080, 2340}},
 };
 
 int Help() {

@@ -100,13 +100,13 @@ Task<> EndlessDungeonScreenPresenter::ShowLeaderboard() {
 Task<> EndlessDungeonScreenPresenter::WaitForPlay() {
     View().PlayLayer->SetOrder(kAboveTheLesson);
     _playHint = {};
-    return _playHint.GetTask();
+    co_await _playHint.WaitAsync(Ct());
 }
 
 Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
     View().RewardLayer->SetOrder(kAboveTheLesson);
     _rewardHint = {};
-    return _rewardHint.GetTask();
+    co_await _rewardHint.WaitAsync(Ct());
 }
 
 void EndlessDungeonScreenPresenter::ShowVictoriesHint() {

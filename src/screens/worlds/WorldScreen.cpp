@@ -163,13 +163,13 @@ void WorldScreenPresenter::SetHint(platform::Canvas& panel, platform::SceneObjec
 
 Task<> WorldScreenPresenter::WaitForOpenFirstDungeon() {
     SetHint(*View().PlayPanel, *View().TapArrow, true);
-    co_await _firstLevelHint.emplace().GetTask();
+    co_await _firstLevelHint.emplace().WaitAsync(Ct());
     _firstLevelHint.reset();
 }
 
 Task<> WorldScreenPresenter::WaitForOpenEndlessDungeon() {
     SetHint(*View().EndlessDungeonPanel, *View().EndlessDungeonTapArrow, true);
-    co_await _endlessDungeonHint.emplace().GetTask();
+    co_await _endlessDungeonHint.emplace().WaitAsync(Ct());
     _endlessDungeonHint.reset();
 }
 
