@@ -1,7 +1,5 @@
 #include "app/Modules.h"
 
-#include <optional>
-
 #include "app/BattleStage.h"
 #include "app/SingleBattle.h"
 #include "battle/ui/Register.h"
@@ -64,15 +62,10 @@ void AddModules(engine::Host& host) {
 }
 
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
-                                           const std::function<void(std::string_view what)>& begin) {
+                                           const std::function<void(std::string_view what)>& begin) try {
     const base::ContentNotes notes;
-    std::optional<engine::Host> started;
-    try {
-        AddModules(started.emplace(paths, std::filesystem::path(), "en"));   // nothing is kept
-    } catch (const std::exception& error) {
-        return {error.what()};   // the game would not start either
-    }
-    engine::Host& host = *started;
+    engine::Host host(paths, {}, "en");   // nothing is kept
+    AddModules(host);
     platform::ContentCheck& check = host.Checks;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
@@ -82,6 +75,8 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
     AddRecordCheck(check, paths, notes);
     return check.Run(begin);
+} catch (const std::exception& error) {
+    return {error.what()};   // the game would not start either
 }
 
 }   // namespace app

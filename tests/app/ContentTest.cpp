@@ -49,6 +49,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"config/EnemyViews.json", "\"Figure\": \"SkeletonArcher\"", "\"Figure\": \"SkeletonArxher\"",
          "\"SkeletonArxher\" does not"},
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
+        {"effects/battle.fx", "stretch", "strecth", "strecth"},
         {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
     };
     for (const auto& [file, right, wrong, fault] : cases) {
