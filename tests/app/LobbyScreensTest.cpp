@@ -93,7 +93,7 @@ TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {
         Player.Ui().Root().CollectInChildren(found);
         return found.size();
     };
-    const auto tab = samples::Tab("", meta::HeroScreen).Open(Player);
+    const auto tab = samples::Tab("", meta::HeroScreen, meta::MetaScreenType::Hero).Open(Player);
     Pass(0.4f);
     Tap("Skills/First");
     Tap("Skills/First");

@@ -26,21 +26,9 @@ inline void GiveCards(SamplePlayer& player) {
         {BasicAttack, BasicAttack, Kick, Stun, StrongAttack, Blink, Shield, Shield, Grenade, FireBall});
 }
 
-/// As it stands in the lobby, between the two bars.
-inline Task<> FocusTab(Ref<meta::IMetaFocusableScreen> tab, Ref<engine::IScreen> stats, Ref<engine::IScreen> tabs) {
-    co_await engine::WaitShowAsync(tab);
-    co_await tab->Focus({});
-    co_await tab->ResultTask().EndAsync();
-    stats->Dispose();
-    tabs->Dispose();
-}
 inline Ref<engine::IScreen> OpenDeck(SamplePlayer& player) {
     GiveCards(player);
-    const auto tab = engine::Entry<meta::IMetaFocusableScreen>(*meta::CardDeckScreen.Build(player.Module(), {}));
-    Forget(FocusTab(tab, meta::PlayerStatsScreen.Open(player.Module(), {}),
-                    meta::MetaNavigationScreen.Open(player.Module(), {}, meta::MetaScreenType::Deck)),
-           "the deck's tab");
-    return tab;
+    return Tab("", meta::CardDeckScreen, meta::MetaScreenType::Deck).Open(player);
 }
 
 /// The tab with the list of its decks.

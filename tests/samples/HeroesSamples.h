@@ -5,7 +5,7 @@
 namespace samples {
 
 inline std::vector<Sample> HeroesSamples() {
-    return {Plain("Hero", meta::HeroScreen),
+    return {Tab("Hero", meta::HeroScreen, meta::MetaScreenType::Hero),
             Plain("HeroEdit", meta::HeroEditScreen),
             {"HeroSkill", [](SamplePlayer& player) {
                  return meta::HeroSkillInfoPopup.Open(player.Module(), {}, "KEY_SKILL_BLOCK_FRONT", {-450, -300});

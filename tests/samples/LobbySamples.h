@@ -13,7 +13,7 @@ inline std::vector<Sample> LobbySamples() {
     return {Plain("Loading", meta::LoadingScreen),
             Plain("Preloading", meta::PreloadingScreen),
             Plain("Policy", meta::PolicyScreen),
-            Plain("Wiki", meta::WikiScreen),
+            Tab("Wiki", meta::WikiScreen, meta::MetaScreenType::Wiki),
             Plain("HeroPreview", meta::HeroPreviewScreen),
             Plain("ChangeDeck", meta::ChangeDeckPopup),
             Plain("Complete", meta::CompleteScreen),

@@ -24,7 +24,7 @@ inline std::vector<Sample> PlayerSamples() {
             {"Energy", energy(false)},
             {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
             Plain("Lack", meta::LackOfCurrencyScreen),
-            Tab("Shop", meta::ShopScreen)};
+            Tab("Shop", meta::ShopScreen, meta::MetaScreenType::Shop)};
 }
 
 }   // namespace samples

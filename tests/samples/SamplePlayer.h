@@ -6,7 +6,9 @@
 #include "base/Clock.h"
 #include "engine/Host.h"
 #include "engine/ui/Screen.h"
+#include "meta/lobby/Screens.h"
 #include "meta/player/MetaSaveStorage.h"
+#include "meta/player/Screens.h"
 #include "platform/ui/UserInterface.h"
 #include "samples/SampleLobby.h"
 
@@ -67,16 +69,22 @@ Sample Plain(std::string name, const Screen& screen) {
     return {std::move(name), [&screen](SamplePlayer& player) { return screen.Open(player.Module(), {}); }};
 }
 
-/// For the lobby's tabs: what can be touched on them is open only while they are the chosen one.
+/// As it stands in the lobby, between the two bars.
+inline Task<> FocusTab(Ref<meta::IMetaFocusableScreen> tab, Ref<engine::IScreen> stats, Ref<engine::IScreen> tabs) {
+    co_await engine::WaitShowAsync(tab);
+    co_await tab->Focus({});
+    co_await tab->ResultTask().EndAsync();
+    stats->Dispose();
+    tabs->Dispose();
+}
+
 template <class Screen>
-Sample Tab(std::string name, const Screen& screen) {
-    return {std::move(name), [&screen](SamplePlayer& player) {
+Sample Tab(std::string name, const Screen& screen, meta::MetaScreenType place) {
+    return {std::move(name), [&screen, place](SamplePlayer& player) {
                 const auto tab = engine::Entry<meta::IMetaFocusableScreen>(*screen.Build(player.Module(), {}));
-                const auto focus = [](Ref<meta::IMetaFocusableScreen> opened) -> Task<> {
-                    co_await engine::WaitShowAsync(opened);
-                    co_await opened->Focus({});
-                };
-                Forget(focus(tab), "a tab");
+                Forget(FocusTab(tab, meta::PlayerStatsScreen.Open(player.Module(), {}),
+                                meta::MetaNavigationScreen.Open(player.Module(), {}, place)),
+                       "a tab");
                 return Ref<engine::IScreen>(tab);
             }};
 }

@@ -26,7 +26,7 @@ inline std::vector<Sample> WorldsSamples() {
             return meta::DungeonInfoScreen.Open(player.Module(), {}, Ref(model), mustOpen);
         };
     };
-    return {Tab("World", meta::WorldScreen),
+    return {Tab("World", meta::WorldScreen, meta::MetaScreenType::World),
             {"World2", world("World2")},
             {"World4", world("World4")},
             {"World lesson",
