@@ -1,7 +1,7 @@
 #include <cstdio>
 
 #include "app/Program.h"
-#include "app/SingleBattle.h"
+#include "meta/lobby/Launcher.h"
 
 int main() {
 #ifdef NDEBUG
@@ -10,7 +10,7 @@ int main() {
     try {
         const auto paths = platform::ContentPaths::Find();
         app::Program program({.Title = "Varnhold", .ShaderFolder = (paths.Content / "shaders").string()},
-                             {.Play = app::FightForever});
+                             {.Play = meta::Launcher::Play});
 #ifdef NDEBUG
         // Now that it runs, a player's console stays silent; what goes wrong stands in the crash report.
         base::EngineLog::SetFilter(base::LogLevel::Exception);

@@ -19,33 +19,23 @@ base::Task<> BeginWithTheFight(engine::Host& host) {
 
 TEST(FirstLesson, points_at_what_to_do_and_lets_nothing_else_be_done) {
     using battle::TilePosition;
-    Player player(BeginWithTheFight, 1, {540, 1170});
-    const auto read = [&](const char* picture) {
-        ASSERT_TRUE(player.WaitFor([&] { return player.CanTouch("TutorialMessageScreen/Tap"); }, 20)) << picture;
-        player.Wait(1.5f);
-        player.Keep(picture);
+    Player player(BeginWithTheFight);
+    for (int message = 0; message < 2; ++message) {
         player.Tap("TutorialMessageScreen/Tap");
-        player.Wait(0.5f);
-    };
-    read("lesson 1");
-    read("lesson 2");
-    player.Wait(1);
-    player.Keep("lesson 3");
-    const TilePosition start = player.Hero().Transform().ToTile();
+        player.Wait(1);
+    }
+    const TilePosition start = player.Hero().Transform().ToTile(), marked{.Z = 2, .X = 3};
     player.Tap(player.Where(start + TilePosition::Right));
     player.Wait(2);
     EXPECT_EQ(player.Hero().Transform().ToTile(), start);
-    player.Tap(player.Where({.Z = 2, .X = 3}));
+    player.Tap(player.Where(marked));
     player.Wait(2);
-    player.Keep("lesson 4");
+    EXPECT_EQ(player.Hero().Transform().ToTile(), marked);
+
+    EXPECT_FALSE(player.CanTouch("EndTurn"));   // not before the first blow
     const auto card = player.Hero().CardHandService().CardsInHand().front();
-    player.Drag(player.Where(*card), player.Where({.Z = 3, .X = 3}), [&] {
-        player.Wait(1);
-        player.Keep("lesson 5");
-    });
+    player.Drag(player.Where(*card), player.Where(marked + TilePosition::Up));
     player.Wait(3);
-    player.Keep("lesson 6");
     player.Tap("EndTurn");
-    player.Wait(6);
-    player.Keep("lesson 7");
+    EXPECT_TRUE(player.WaitFor([&] { return player.Round() == 2; }, 20));
 }

@@ -11,7 +11,7 @@
 namespace screens {
 namespace {
 
-constexpr int kAboveTheLesson = 201;
+constexpr int kAboveTheLesson = 82;
 
 }   // namespace
 
