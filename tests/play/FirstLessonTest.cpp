@@ -36,6 +36,7 @@ TEST(FirstLesson, points_at_what_to_do_and_lets_nothing_else_be_done) {
     const auto card = player.Hero().CardHandService().CardsInHand().front();
     player.Drag(player.Where(*card), player.Where(marked + TilePosition::Up));
     player.Wait(3);
+    const int round = player.Round();
     player.Tap("EndTurn");
-    EXPECT_TRUE(player.WaitFor([&] { return player.Round() == 2; }, 20));
+    EXPECT_TRUE(player.WaitFor([&] { return player.Round() != round; }, 20));
 }
