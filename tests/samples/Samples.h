@@ -6,8 +6,9 @@
 #include "samples/HeroesSamples.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
-#include "samples/WorldsSamples.h"
 #include "samples/RunSamples.h"
+#include "samples/ShopSamples.h"
+#include "samples/WorldsSamples.h"
 
 namespace samples {
 
@@ -22,6 +23,7 @@ inline std::vector<Sample> All() {
     add(EndlessSamples());
     add(WorldsSamples());
     add(RunSamples());
+    add(ShopSamples());
     return all;
 }
 

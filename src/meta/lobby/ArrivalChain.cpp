@@ -7,6 +7,7 @@
 #include "meta/lobby/MetaUiNavigation.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
+#include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
 #include "meta/shop/Screens.h"
 #include "meta/worlds/DialogNavigation.h"

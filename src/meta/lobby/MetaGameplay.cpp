@@ -9,6 +9,7 @@
 #include "meta/player/Player.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/run/DungeonGameplay.h"
+#include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/DialogNavigation.h"
 #include "meta/worlds/ShowComics.h"

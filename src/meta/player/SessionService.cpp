@@ -1,5 +1,7 @@
 #include "meta/player/SessionService.h"
 
+#include <utility>
+
 #include "base/log/EngineLog.h"
 #include "meta/player/SaveDocument.h"
 
@@ -29,7 +31,19 @@ SessionService::SessionService(engine::SaveProvider<SessionTimeState>& save, Clo
 }
 
 DateTime SessionService::FirstSessionStart() const { return _save.State.FirstSessionStart; }
-DateTime SessionService::PreviousDaysLastSessionStart() const { return _save.State.PreviousDaysLastSessionStart; }
+DateTime SessionService::PreviousDaysLastSessionStart() const {
+    BeginDay();
+    return _save.State.PreviousDaysLastSessionStart;
+}
+
+/// A program that is left open over midnight is played on the new day, too.
+void SessionService::BeginDay() const {
+    auto& state = _save.State;
+    const DateTime now = _clock.Now();
+    if (now.StartOfDay() <= state.LastSessionStart.StartOfDay()) return;
+    state.PreviousDaysLastSessionStart = std::exchange(state.LastSessionStart, now);
+    _save.Save();
+}
 
 Task<> SessionService::WaitForLongSession(DateTime start) {
     co_await _frames.DelayAsync(kLongSessionSeconds);
@@ -41,6 +55,7 @@ Task<> SessionService::WaitForLongSession(DateTime start) {
 Task<> SessionService::FollowClock() {
     for (;;) {
         co_await _frames.DelayAsync(kTickSeconds);
+        BeginDay();
         _lastEnd.Set(_clock.Now());
     }
 }

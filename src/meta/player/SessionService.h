@@ -18,6 +18,7 @@ public:
     const ReactiveProperty<DateTime>& LastSessionEnd() const override { return _lastEnd; }
 
 private:
+    void BeginDay() const;
     Task<> WaitForLongSession(DateTime start);
     Task<> FollowClock();
 

@@ -21,15 +21,8 @@ public:
     virtual void OnUseAbility(CardType card) = 0;
     virtual void OnLevelComplete(bool win) = 0;
 };
-class IDailyRewardService : public virtual Object {
-public:
-    virtual bool NeedGetReward() = 0;   // also turns the page of the calendar
-};
-
 /// Nothing is for sale, and nothing is given away.
-class NoOffers final : public virtual IOfferMetaService,
-                       public virtual IPersonalOfferCalculationService,
-                       public virtual IDailyRewardService {
+class NoOffers final : public virtual IOfferMetaService, public virtual IPersonalOfferCalculationService {
 public:
     void OnDungeonPass(std::string_view) override {}
     int PacksPurchasedCount() const override { return 0; }
@@ -37,7 +30,6 @@ public:
     void OnFreeOfferSeen() override {}
     void OnUseAbility(CardType) override {}
     void OnLevelComplete(bool) override {}
-    bool NeedGetReward() override { return false; }
 };
 
 }   // namespace meta

@@ -9,6 +9,7 @@
 #include "meta/heroes/HeroService.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/CurrencyPackService.h"
+#include "meta/shop/DailyRewardService.h"
 #include "meta/shop/InAppService.h"
 #include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
@@ -100,7 +101,8 @@ void AddShop(engine::Host& host) {
     services.Single<InAppService, IInAppService>();
     services.Single<CurrencyPackService, ICurrencyPackService>();
     services.Single<BoosterService>();
-    services.Single<NoOffers, IOfferMetaService, IPersonalOfferCalculationService, IDailyRewardService>();
+    services.Single<NoOffers, IOfferMetaService, IPersonalOfferCalculationService>();
+    services.Single<DailyRewardService, IDailyRewardService>();
     host.Registry.System<BlockInputOnPurchaseHandler>();
 
     host.Checks.Add("shop", [&services, &checks = host.Checks](const platform::ContentCheck::Report& report) {

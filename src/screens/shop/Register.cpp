@@ -7,6 +7,7 @@
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "screens/Register.h"
+#include "screens/shop/DailyRewardScreen.h"
 #include "screens/shop/ShopScreen.h"
 #include "screens/shop/WareInfoScreen.h"
 
@@ -15,9 +16,11 @@ namespace screens {
 void AddShop(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<WareView>();
+    host.Components.Add<DailyRewardView>();
     host.Services->Single<WareTexts>();
     AddScreen(host, meta::ShopScreen, UiLayers::SubstrateOverlay);
     AddScreen(host, meta::WareInfoScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::DailyRewardScreen, UiLayers::PopupStack);
 }
 
 }   // namespace screens
