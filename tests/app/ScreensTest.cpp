@@ -6,13 +6,15 @@
 #include "base/tasks/Wait.h"
 #include "battle/ui/Questions.h"
 #include "meta/endless/Leaderboard.h"
+#include "meta/player/Player.h"
 
 /// Opens each screen, covers it with one that takes its place, uncovers it and ends it. Nothing may be said of it, and
 /// nothing may be left.
 TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
     const TestContent content;
     samples::SamplePlayer player(content);
-    player.Services->Get<meta::ILeaderboardService>();   // follows the player from now on
+    player.Services->Get<meta::ILeaderboardService>();   // these two follow the player from now on
+    player.Services->Get<meta::ISessionService>();
     std::set<std::string> complaints;
     std::string open;
     const int listener = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {

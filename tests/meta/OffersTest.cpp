@@ -5,6 +5,9 @@
 #include "meta/player/SaveDocument.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/DailyReward.h"
+#include "meta/shop/Offers.h"
+#include "meta/worlds/Worlds.h"
+#include "rules/abilities/CardType.h"
 
 using namespace meta;
 
@@ -25,7 +28,9 @@ struct Offers : testing::Test {
         Game->Time.Set(at);
         Game->Get<ISessionService>();
     }
-    static DateTime Day(int day, int hour = 13) { return DateTime::From(2026, 5, 1, hour) + TimeSpan::FromDays(day - 1); }
+    static DateTime Day(int day, int hour = 13) {
+        return DateTime::From(2026, 5, 1, hour) + TimeSpan::FromDays(day - 1);
+    }
 
     const TestContent Content;
     std::unique_ptr<SavedGame> Game;
@@ -41,11 +46,11 @@ TEST_F(Offers, the_calendar_goes_on_for_who_plays_each_day) {
         bool Takes = true;
     };
     const Visit visits[] = {
-        {1, 13, true, 0},  {2, 13, true, 1},         {3, 9, true, 0},    // before its hour
-        {4, 13, true, 2},  {5, 13, true, 3, false},  {6, 13, true, 3},   // not taken: it waits
-        {7, 13, false, 4}, {8, 9, false, 0},         {9, 13, false, 5},  // the program stays open
-        {10, 23, true, 6}, {11, 13, true, 7},        {11, 20, true, 0},
-        {12, 13, true, 1}, {13, 13, true, 2},        {15, 13, true, 1},  // a day was missed
+        {1, 13, true, 0},  {2, 13, true, 1},        {3, 9, true, 0},     // before its hour
+        {4, 13, true, 2},  {5, 13, true, 3, false}, {6, 13, true, 3},    // not taken: it waits
+        {7, 13, false, 4}, {8, 9, false, 0},        {9, 13, false, 5},   // the program stays open
+        {10, 23, true, 6}, {11, 13, true, 7},       {11, 20, true, 0},
+        {12, 13, true, 1}, {13, 13, true, 2},       {15, 13, true, 1},   // a day was missed
     };
     for (const auto& visit : visits) {
         SCOPED_TRACE("day " + std::to_string(visit.Day));
@@ -70,4 +75,105 @@ TEST_F(Offers, a_reward_of_the_calendar_is_saved_with_its_mark) {
     Start(Day(2, 14));   // before anything was shown
     EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), before + 100);
     EXPECT_FALSE(Game->Get<IDailyRewardService>().NeedGetReward());
+}
+
+TEST_F(Offers, each_day_has_its_offers) {
+    const auto onSale = [this] {
+        std::string list;
+        auto& shop = Game->Get<IOfferMetaService>();
+        using enum TimedOffer;
+        for (const TimedOffer kind : {Started, MiniSpecial, Personal, DailySpecial, Free}) {
+            const auto model = shop.GetOffer(kind).CurrentModel();
+            if (!model || !model->CanBuy) continue;
+            shop.OnOfferSuggested(kind);
+            list += (list.empty() ? "" : " ") + model->Id();
+        }
+        return list;
+    };
+    EXPECT_EQ(onSale(), "FreeBooster");
+    auto& universe = Game->Get<IUniverseService>();
+    universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
+    Game->Get<IOfferMetaService>().OnDungeonPass("Dungeon0.2");
+
+    const std::pair<int, std::string> days[] = {{1, "StarterOffer FreeBooster"},
+                                                {3, "StarterOffer FreeBooster"},
+                                                {4, "FreeBooster"},   // over
+                                                {5, "MiniSpecial FreeBooster"},
+                                                {6, "FreeBooster"},   // over, too
+                                                {8, "SpecialBlades FreeBooster"},
+                                                {9, "SpecialFire FreeBooster"},
+                                                {10, "SpecialStorm FreeBooster"},
+                                                {11, "SpecialBlades FreeBooster"}};
+    for (const auto& [day, expected] : days) {
+        Start(Day(day, day == 1 ? 13 : 14));
+        EXPECT_EQ(onSale(), expected) << "day " << day;
+        auto& shop = Game->Get<IOfferMetaService>();
+        const auto gift = *shop.GetOffer(TimedOffer::Free).CurrentModel();
+        EXPECT_TRUE(shop.TryPurchaseOffer(gift).GetResult().Success);
+        EXPECT_FALSE(shop.TryPurchaseOffer(gift).GetResult().Success);
+        EXPECT_FALSE(shop.FreeOfferAvailable());
+    }
+
+    // Who fights with blades is offered blades, and nothing else at that time.
+    auto& player = Game->Get<IPersonalOfferCalculationService>();
+    for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);
+    EXPECT_EQ(onSale(), "PersonalBlades");
+    for (int i = 0; i < 5; ++i) player.OnLevelComplete(true);
+    EXPECT_EQ(onSale(), "SpecialBlades");
+}
+
+TEST_F(Offers, a_year_of_cards_never_repeats_yesterdays_and_never_runs_dry) {
+    std::vector<CardType> yesterday;
+    for (int day = 1; day <= 365; ++day) {
+        if (day % 30 == 0) Start(Day(day));
+        Game->Time.Set(Day(day));
+        std::vector<CardType> today;
+        for (const auto& offer : Game->Get<IOfferMetaService>().DailyCards()) {
+            const auto model = offer->CurrentModel();
+            ASSERT_TRUE(model && model->CanBuy && model->Card);
+            EXPECT_GT(model->Card->Count * model->Cost.CostValue, 0);
+            EXPECT_EQ(std::ranges::count(today, model->Card->CardType), 0);
+            EXPECT_EQ(std::ranges::count(yesterday, model->Card->CardType), 0) << "day " << day;
+            today.push_back(model->Card->CardType);
+        }
+        yesterday = today;
+    }
+}
+
+TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
+    auto& shop = Game->Get<IOfferMetaService>();
+    auto& purse = Game->Get<ICurrencyService>();
+    purse.ChangeCurrencyValue(CurrencyType::Soft, 1000, "test");
+    const auto offer = shop.DailyCards().front();
+    const auto shown = *offer->CurrentModel();
+    const int before = purse.Soft().Value();
+    Game->Time.Set(Day(2));   // its popup stays open over midnight
+    const auto bought = shop.TryPurchaseOffer(shown).GetResult();
+    ASSERT_TRUE(bought.Success);
+    EXPECT_EQ(bought.Rewards.front().CardType, shown.Card->CardType);
+    EXPECT_EQ(purse.Soft().Value(), before - shown.Cost.CostValue);
+
+    const auto next = *offer->CurrentModel();
+    EXPECT_TRUE(next.CanBuy);
+    EXPECT_NE(next.Card->CardType, shown.Card->CardType);
+    EXPECT_TRUE(shop.TryPurchaseOffer(next).GetResult().Success);
+    EXPECT_FALSE(shop.TryPurchaseOffer(next).GetResult().Success);
+    EXPECT_FALSE(offer->CurrentModel()->CanBuy);
+}
+
+TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) {
+    auto& shop = Game->Get<IOfferMetaService>();
+    auto& purse = Game->Get<ICurrencyService>();
+    purse.ChangeCurrencyValue(CurrencyType::Hard, 200, "test");
+    const int before = purse.Hard().Value();
+    for (const int left : {before - 80, before - 80, before - 160}) {
+        EXPECT_TRUE(shop.TryPurchaseOffer(shop.GetOfferModel("PackFire")).GetResult().Success);
+        EXPECT_EQ(purse.Hard().Value(), left);
+    }
+    EXPECT_EQ(shop.PacksPurchasedCount(), 3);
+
+    shop.OnDungeonPass("Dungeon0.2");
+    ASSERT_TRUE(shop.GetOffer(TimedOffer::Started).CurrentModel());
+    EXPECT_TRUE(Game->Get<BoosterService>().RestoreInApp("StarterOffer"));
+    EXPECT_FALSE(shop.GetOffer(TimedOffer::Started).CurrentModel());
 }

@@ -11,6 +11,11 @@ inline std::vector<Sample> ShopSamples() {
                  auto& calendar = player.Services->Get<meta::MetaSaveStorage>().Data().DailyRewardState;
                  calendar = {.CurrentDayNumber = 4};
                  return meta::DailyRewardScreen.Open(player.Module(), {});
+             }},
+            {"Promotion", [](SamplePlayer& player) {
+                 auto& offers = player.Services->Get<meta::MetaSaveStorage>().Data().OffersState;
+                 offers.CardsPackOfferState.Purchased.Set("PackFire", 1);
+                 return meta::CardPackPromotionScreen.Open(player.Module(), {});
              }}};
 }
 

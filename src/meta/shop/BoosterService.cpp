@@ -7,6 +7,7 @@
 #include "base/Json.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/cards/Collection.h"
+#include "meta/shop/Offers.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/CardType.h"
 
@@ -51,8 +52,9 @@ BoosterModel::BoosterModel(const BoosterDef& def, Lazy<IPaymentService> payment)
       _mandatoryCards(ParseMandatoryCards(def.MandatoryCards)) {}
 
 BoosterService::BoosterService(engine::IJsonSettingLoader& tables, ICurrencyService& currency,
-                               Lazy<IPaymentService> payment, ICardRewardService& rewards, IPlayerCardsService& cards)
-    : _currency(currency), _payment(payment), _rewards(rewards), _cards(cards) {
+                               Lazy<IPaymentService> payment, ICardRewardService& rewards, IPlayerCardsService& cards,
+                               Lazy<IOfferMetaService> offers)
+    : _currency(currency), _payment(payment), _rewards(rewards), _cards(cards), _offers(offers) {
     for (const auto& def : tables.GetData<BoosterDef>()) {
         if (def.OfferType == OfferType::EndlessBooster) continue;
         if (Find(def.Id)) throw std::invalid_argument("BoosterDef: " + def.Id + " has two rows");
@@ -95,7 +97,7 @@ Task<BoosterService::Purchase> BoosterService::TryPurchase(Ref<BoosterModel> boo
 bool BoosterService::RestoreInApp(std::string_view productId) {
     const auto* booster = Find(productId);
     if (!booster) return false;
-    Give(**booster, CardObtaining::Shop);
+    _offers->OnDelivered(**booster, Give(**booster, CardObtaining::Shop));
     return true;
 }
 

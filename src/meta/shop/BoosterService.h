@@ -11,6 +11,7 @@ class IJsonSettingLoader;
 namespace meta {
 
 class ICardRewardService;
+class IOfferMetaService;
 class IPlayerCardsService;
 
 /// Sells boosters, and gives the player what is in them.
@@ -19,7 +20,8 @@ public:
     static constexpr bool kIsRegistered = true;
 
     BoosterService(engine::IJsonSettingLoader& tables, ICurrencyService& currency, Lazy<IPaymentService> payment,
-                   ICardRewardService& rewards, IPlayerCardsService& cards);
+                   ICardRewardService& rewards, IPlayerCardsService& cards,
+                   Lazy<IOfferMetaService> offers);
 
     /// In the order of the table. Those of the endless mode, which nobody sells, are not among them.
     const std::vector<Ref<BoosterModel>>& Boosters() const { return _boosters; }
@@ -47,6 +49,7 @@ private:
     Lazy<IPaymentService> _payment;
     ICardRewardService& _rewards;
     IPlayerCardsService& _cards;
+    Lazy<IOfferMetaService> _offers;
     std::vector<Ref<BoosterModel>> _boosters;
 };
 

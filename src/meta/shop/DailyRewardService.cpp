@@ -19,7 +19,8 @@ std::vector<DailyRewardModel> DailyRewardService::Models() const {
     const auto& state = _save.State;
     std::vector<DailyRewardModel> models;
     for (int day = 1; const auto& booster : _days) {
-        const bool isTaken = day < state.CurrentDayNumber || (day == state.CurrentDayNumber && state.CurrentDayRewardGet);
+        const bool isTaken =
+            day < state.CurrentDayNumber || (day == state.CurrentDayNumber && state.CurrentDayRewardGet);
         models.push_back({day++, booster, isTaken});
     }
     return models;
@@ -70,7 +71,8 @@ Task<std::vector<CardReward>> DailyRewardService::ApplyAndGetRewards() {
     const auto today = CurrentModel();
     if (today.GotReward) co_return {};
     auto purchase = co_await _boosters.TryPurchase(today.Booster, true, CardObtaining::DailyReward);
-    if (!purchase.Success) throw std::runtime_error("The reward of day " + std::to_string(today.DayNumber) + " was not given");
+    if (!purchase.Success)
+        throw std::runtime_error("The reward of day " + std::to_string(today.DayNumber) + " was not given");
     state.CurrentDayRewardGet = true;
     state.CurrentDayRewardGetTime = _clock.Now();
     _save.Save();

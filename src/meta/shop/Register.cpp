@@ -11,7 +11,7 @@
 #include "meta/shop/CurrencyPackService.h"
 #include "meta/shop/DailyRewardService.h"
 #include "meta/shop/InAppService.h"
-#include "meta/shop/Offers.h"
+#include "meta/shop/OfferMetaService.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/content/PictureChecks.h"
 #include "platform/preferences/Preferences.h"
@@ -101,7 +101,7 @@ void AddShop(engine::Host& host) {
     services.Single<InAppService, IInAppService>();
     services.Single<CurrencyPackService, ICurrencyPackService>();
     services.Single<BoosterService>();
-    services.Single<NoOffers, IOfferMetaService, IPersonalOfferCalculationService>();
+    services.Single<OfferMetaService, IOfferMetaService, IPersonalOfferCalculationService>();
     services.Single<DailyRewardService, IDailyRewardService>();
     host.Registry.System<BlockInputOnPurchaseHandler>();
 

@@ -1,10 +1,7 @@
 #include "screens/shop/ShopScreen.h"
 
 #include "engine/ui/ButtonAsyncUtils.h"
-#include "meta/cards/Screens.h"
-#include "meta/shop/BoosterService.h"
 #include "meta/shop/InApp.h"
-#include "meta/shop/Offers.h"
 #include "screens/shop/Paying.h"
 #include "screens/shop/WareInfoScreen.h"
 
@@ -14,6 +11,7 @@ void ShopScreenPresenter::Show() {
     const auto& ids = _constants.Values();
     BindBoosters(View().CardPacks, ids.ShopCardPacksIds);
     BindBoosters(View().Boosters, ids.ShopBoosterPacksIds);
+    BindOffers();
     BindPacks(View().SoftPacks, _packs.Soft());
     BindPacks(View().HardPacks, _packs.Hard());
     _onPrices = _packs.EventPriceChange().Subscribe([this] { UpdatePrices(); });
@@ -26,8 +24,7 @@ void ShopScreenPresenter::BindBoosters(const BoosterViews& views, const std::vec
         views[i]->Owner().SetActive(i < ids.size());
         if (i >= ids.size()) continue;
         engine::OnClickForeach(
-            *views[i]->Button, [this, booster = Ref(&_boosters.GetBooster(ids[i]))] { return Buy(booster); },
-            VisibilityCt());
+            *views[i]->Button, [this, id = ids[i]] { return Buy(_offers.GetOfferModel(id)); }, VisibilityCt());
     }
 }
 
@@ -45,7 +42,7 @@ void ShopScreenPresenter::UpdatePrices() {
     const auto& ids = _constants.Values();
     const auto boosters = [this](const BoosterViews& views, const std::vector<std::string>& shown) {
         for (std::size_t i = 0; i < std::min(views.size(), shown.size()); ++i)
-            views[i]->Show(_boosters.GetBooster(shown[i]), _texts);
+            views[i]->Show(_offers.GetOfferModel(shown[i]), _texts);
     };
     const auto packs = [this](const BoosterViews& views, const auto& shown) {
         for (std::size_t i = 0; i < std::min(views.size(), shown.size()); ++i) views[i]->Show(*shown[i], _texts);
@@ -60,6 +57,10 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
     auto& view = View();
     view.CanvasGroup->SetInteractable(true);
     _offers.OnFreeOfferSeen();
+    for (const auto kind :
+         {meta::TimedOffer::MiniSpecial, meta::TimedOffer::Personal, meta::TimedOffer::DailySpecial}) {
+        if (_offers.GetOffer(kind).CurrentModel()) _offers.OnOfferSuggested(kind);
+    }
     const auto* anchor = std::get_if<meta::ShopAnchor>(&focus);
     if (!anchor) return Task<>::Done();
     using enum meta::ShopAnchor;
@@ -77,22 +78,67 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
             view.Scroll->GlideTo(*view.HardPlace);
             break;
         case Daily:
+            view.Scroll->GlideTo(*view.DailyPlace);
+            break;
         case None:
             view.Scroll->SetValue(1);
     }
     return Task<>::Done();
 }
 
-Task<> ShopScreenPresenter::Buy(Ref<meta::BoosterModel> booster) {
-    const WareInfo info{"item:" + booster->Id(), _texts.Name(*booster), _texts.Amount(*booster), _texts.Lines(*booster),
-                        _texts.Price(*booster)};
-    if (!co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), info)) co_return;
-    if (!co_await PrepareForBuy(Navigation(), _device, *booster, Ct())) co_return;
-    auto purchase = co_await _boosters.TryPurchase(booster, false);
-    if (!purchase.Success) co_return;
-    if (purchase.Delivered) purchase.Delivered->TrySetResult(true);
-    co_await meta::RewardScreen.AskAsync(Navigation(), Ct(), std::move(purchase.Rewards), meta::RewardGrant::Already,
-                                         meta::CardObtaining::Shop);
+Task<> ShopScreenPresenter::Buy(meta::OfferModel shown) {
+    if (!co_await _buyer.Buy(Navigation(), std::move(shown), Ct())) co_return;
+    UpdateOffers();
+    UpdatePrices();   // the next pack may be free
+}
+
+void ShopScreenPresenter::BindOffers() {
+    for (std::size_t i = 0; i < View().Offers.size(); ++i) {
+        engine::OnClickForeach(
+            *View().Offers[i]->Button, [this, i] { return Buy(_shownOffers.at(i)); }, VisibilityCt());
+    }
+    for (std::size_t i = 0; i < View().DailyCards.size(); ++i) {
+        engine::OnClickForeach(
+            *View().DailyCards[i]->Button, [this, i] { return Buy(_shownCards.at(i)); }, VisibilityCt());
+    }
+    UpdateOffers();
+    Forget(FollowOffers(), "the shop's offers");
+}
+
+/// Offers come, go and turn over while the shop is open.
+Task<> ShopScreenPresenter::FollowOffers() {
+    const auto ct = VisibilityCt();
+    for (;;) {
+        co_await _frames.DelayAsync(1, ct);
+        UpdateOffers();
+    }
+}
+
+void ShopScreenPresenter::UpdateOffers() {
+    _shownOffers.clear();
+    const auto& views = View().Offers;
+    using enum meta::TimedOffer;
+    for (const auto kind : {Free, Started, MiniSpecial, Personal, DailySpecial}) {
+        auto& offer = _offers.GetOffer(kind);
+        const auto model = offer.CurrentModel();
+        if (!model || _shownOffers.size() == views.size()) continue;
+        auto& view = *views[_shownOffers.size()];
+        view.Show(*model, _texts);
+        view.ShowTime(offer.TimeLeft());
+        _shownOffers.push_back(*model);
+    }
+    for (std::size_t i = 0; i < views.size(); ++i) views[i]->Owner().SetActive(i < _shownOffers.size());
+
+    _shownCards.clear();
+    const auto& cards = _offers.DailyCards();
+    for (std::size_t i = 0; i < View().DailyCards.size(); ++i) {
+        auto& view = *View().DailyCards[i];
+        view.Owner().SetActive(i < cards.size());
+        if (i >= cards.size()) continue;
+        _shownCards.push_back(*cards[i]->CurrentModel());
+        view.Show(_shownCards.back(), _cards, _texts);
+        view.Countdown->Show(cards[i]->TimeLeft());
+    }
 }
 
 Task<> ShopScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {

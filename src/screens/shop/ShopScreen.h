@@ -1,15 +1,18 @@
 #pragma once
 #include <vector>
 
+#include "base/tasks/Frames.h"
 #include "engine/ui/Screen.h"
+#include "meta/cards/Collection.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/shop/Screens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollView.h"
+#include "screens/shop/OfferBuyer.h"
+#include "screens/shop/UniqueOfferView.h"
 #include "screens/shop/WareView.h"
 
 namespace meta {
-class BoosterService;
 class ICurrencyPackService;
 class IConstantBalanceService;
 class IOfferMetaService;
@@ -24,22 +27,31 @@ using namespace base;
 class ShopScreen final : public engine::ScreenView<ShopScreenPresenter> {
 public:
     platform::Handle<platform::ScrollView> Scroll;
+    std::vector<platform::Handle<WareView>> Offers;   // the gift, and up to two that come and go
+    std::vector<platform::Handle<UniqueOfferView>> DailyCards;
     std::vector<platform::Handle<WareView>> CardPacks, Boosters, SoftPacks, HardPacks;
-    platform::Handle<platform::SceneObject> CardPacksPlace, BoostersPlace, SoftPlace, HardPlace;   // their headings
+    platform::Handle<platform::SceneObject> DailyPlace, CardPacksPlace, BoostersPlace, SoftPlace, HardPlace;
     platform::Handle<platform::CanvasGroup> CanvasGroup;
     BOOST_DESCRIBE_CLASS(ShopScreen, (),
-                         (Scroll, CardPacks, Boosters, SoftPacks, HardPacks, CardPacksPlace, BoostersPlace, SoftPlace,
-                          HardPlace, CanvasGroup),
+                         (Scroll, Offers, DailyCards, CardPacks, Boosters, SoftPacks, HardPacks, DailyPlace,
+                          CardPacksPlace, BoostersPlace, SoftPlace, HardPlace, CanvasGroup),
                          (), ())
 };
 
 /// The lobby's first tab.
 class ShopScreenPresenter final : public engine::Screen<ShopScreen>, public virtual meta::IMetaFocusableScreen {
 public:
-    ShopScreenPresenter(meta::BoosterService& boosters, meta::ICurrencyPackService& packs,
-                        const meta::IConstantBalanceService& constants, meta::IOfferMetaService& offers,
-                        platform::IDevice& device, WareTexts& texts)
-        : _boosters(boosters), _packs(packs), _constants(constants), _offers(offers), _device(device), _texts(texts) {}
+    ShopScreenPresenter(meta::ICurrencyPackService& packs, const meta::IConstantBalanceService& constants,
+                        meta::IOfferMetaService& offers, platform::IDevice& device, WareTexts& texts, OfferBuyer& buyer,
+                        meta::IPlayerCardsService& cards, Frames& frames)
+        : _packs(packs),
+          _constants(constants),
+          _offers(offers),
+          _device(device),
+          _texts(texts),
+          _buyer(buyer),
+          _cards(cards),
+          _frames(frames) {}
     void Show();
     void Hide() { _onPrices.Remove(); }
 
@@ -52,15 +64,21 @@ private:
     void UpdatePrices();
     void BindBoosters(const BoosterViews& views, const std::vector<std::string>& ids);
     void BindPacks(const BoosterViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs);
-    Task<> Buy(Ref<meta::BoosterModel> booster);
+    Task<> Buy(meta::OfferModel shown);
+    void BindOffers();
+    void UpdateOffers();
+    Task<> FollowOffers();
     Task<> Buy(Ref<meta::CurrencyPackModel> pack);
 
-    meta::BoosterService& _boosters;
     meta::ICurrencyPackService& _packs;
     const meta::IConstantBalanceService& _constants;
     meta::IOfferMetaService& _offers;
     platform::IDevice& _device;
     WareTexts& _texts;
+    OfferBuyer& _buyer;
+    meta::IPlayerCardsService& _cards;
+    Frames& _frames;
+    std::vector<meta::OfferModel> _shownOffers, _shownCards;   // what stands in the views, and is bought by a touch
     Subscription _onPrices;
 };
 

@@ -7,8 +7,12 @@
 #include "meta/cards/ICardsService.h"
 #include "meta/shop/Boosters.h"
 #include "meta/shop/InApp.h"
+#include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
+#include "rules/EnumText.h"
+#include "rules/abilities/CardType.h"
+#include "screens/shop/WareInfoScreen.h"
 
 namespace screens {
 
@@ -16,9 +20,29 @@ std::string WareTexts::Price(const meta::PricedItem& item) const {
     return platform::FillNumbered(_formats.GetFormat(item.Cost().CostType, _texts), {item.LocalizedCostValue()});
 }
 
+std::string WareTexts::Price(const meta::OfferModel& offer) const {
+    const auto& cost = offer.Cost;
+    const auto value =
+        cost.CostType == meta::CostType::InApp ? offer.Booster->LocalizedCostValue() : std::to_string(cost.CostValue);
+    return platform::FillNumbered(_formats.GetFormat(cost.CostType, _texts), {value});
+}
+
+WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
+    if (!offer.Card)
+        return {"item:" + offer.Id(), Name(*offer.Booster), Amount(*offer.Booster), Lines(*offer.Booster),
+                Price(offer)};
+    const auto& card = _cards.GetDef(offer.Card->CardType);
+    return {"card:" + std::string(EnumText(card.Type)),
+            _texts.Text(card.Name),
+            "x" + std::to_string(offer.Card->Count),
+            {},
+            Price(offer)};
+}
+
 std::string WareTexts::Name(const meta::BoosterModel& booster) const {
     std::string id = booster.Id();
-    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
+    std::ranges::transform(id, id.begin(),
+                           [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
     return _texts.Text("KEY_OFFER_" + id);
 }
 
@@ -47,7 +71,8 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
     }
     if (!lines.empty()) return lines;
     const auto chance = booster.DropChance();
-    const float all = chance.CommonDropChange + chance.RareDropChange + chance.EpicDropChange + chance.LegendaryDropChange;
+    const float all =
+        chance.CommonDropChange + chance.RareDropChange + chance.EpicDropChange + chance.LegendaryDropChange;
     const auto add = [&](const char* term, const char* name, float weight) {
         const auto percent = std::lround(100 * weight / std::max(all, 1.f));
         if (percent > 0) lines.push_back(platform::FillNamed(_texts.Text(term), {{name, std::to_string(percent)}}));
@@ -58,8 +83,14 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
     return lines;
 }
 
-void WareView::Show(const meta::BoosterModel& booster, const WareTexts& texts) {
-    Show("item:" + booster.Id(), texts.Amount(booster), texts.Lines(booster), texts.Price(booster));
+void WareView::Show(const meta::OfferModel& offer, const WareTexts& texts) {
+    auto info = texts.Info(offer);
+    Show(std::move(info.Picture), std::move(info.Amount), info.Lines, std::move(info.Price));
+    Button->SetInteractable(offer.CanBuy);
+}
+void WareView::ShowTime(TimeSpan left) {
+    Time->SetActive(left > TimeSpan());
+    Countdown->Show(left);
 }
 void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts) {
     Show("item:" + pack.Id(), texts.Amount(pack), {}, texts.Price(pack));

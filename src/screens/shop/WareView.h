@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/Counters.h"
 #include "platform/scene/Handle.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -12,6 +13,7 @@ namespace meta {
 class BoosterModel;
 class CurrencyPackModel;
 class ICardsService;
+struct OfferModel;
 class PricedItem;
 class UiFormatConfig;
 }   // namespace meta
@@ -20,6 +22,9 @@ class Localization;
 }
 
 namespace screens {
+using namespace base;
+
+struct WareInfo;
 
 /// How wares are written: their names, what is in them and what they cost.
 class WareTexts final : public virtual base::Object {
@@ -29,11 +34,13 @@ public:
     WareTexts(const meta::UiFormatConfig& formats, const platform::Localization& texts, meta::ICardsService& cards)
         : _formats(formats), _texts(texts), _cards(cards) {}
     std::string Price(const meta::PricedItem& item) const;
+    std::string Price(const meta::OfferModel& offer) const;
     std::string Name(const meta::BoosterModel& booster) const;
     std::string Amount(const meta::BoosterModel& booster) const;   // random cards and currency
     std::string Amount(const meta::CurrencyPackModel& pack) const;
     /// Fixed cards, or the chances of the better ones.
     std::vector<std::string> Lines(const meta::BoosterModel& booster) const;
+    WareInfo Info(const meta::OfferModel& offer) const;
 
 private:
     const meta::UiFormatConfig& _formats;
@@ -44,14 +51,17 @@ private:
 /// A thing on sale: the template shop/Ware.
 class WareView final : public platform::Component {
 public:
-    void Show(const meta::BoosterModel& booster, const WareTexts& texts);
+    void Show(const meta::OfferModel& offer, const WareTexts& texts);
+    void ShowTime(TimeSpan left);   // nothing for 0
     void Show(const meta::CurrencyPackModel& pack, const WareTexts& texts);
 
     platform::Handle<platform::Button> Button;
     platform::Handle<platform::Image> Picture;
     platform::Handle<platform::Text> Amount, Price;
     std::vector<platform::Handle<platform::Text>> Lines;
-    BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines), (), ())
+    platform::Handle<platform::SceneObject> Time;
+    platform::Handle<engine::Countdown> Countdown;
+    BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines, Time, Countdown), (), ())
 
 private:
     void Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price);

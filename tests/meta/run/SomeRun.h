@@ -7,6 +7,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/run/DungeonProgressService.h"
 #include "meta/run/LevelGenerators.h"
+#include "meta/shop/Offers.h"
 #include "meta/state/ConstantBalanceService.h"
 #include "platform/assets/TextLines.h"
 #include "rules/abilities/CardType.h"
@@ -109,6 +110,22 @@ struct SomePurse final : public virtual ICurrencyService {
     Event<const CurrencyChange&>& EventCurrencyChanged() override { return Changed; }
     ReactiveProperty<int> Purses[2];
     Event<const CurrencyChange&> Changed;
+};
+struct NoOffers final : public virtual IOfferMetaService, public virtual IPersonalOfferCalculationService {
+    void OnDungeonPass(std::string_view) override {}
+    int PacksPurchasedCount() const override { return 0; }
+    bool FreeOfferAvailable() const override { return false; }
+    void OnFreeOfferSeen() override {}
+    IOffer& GetOffer(TimedOffer) override { throw std::out_of_range("There are no offers"); }
+    void OnOfferSuggested(TimedOffer) override {}
+    const std::vector<Ref<IOffer>>& DailyCards() const override { return Cards; }
+    OfferModel GetOfferModel(std::string_view) const override { return {}; }
+    Task<Purchase> TryPurchaseOffer(OfferModel) override { co_return Purchase{}; }
+    void OnDelivered(const BoosterModel&, const std::vector<CardReward>&) override {}
+    void OnUseAbility(CardType) override {}
+    void OnLevelComplete(bool) override {}
+
+    std::vector<Ref<IOffer>> Cards;
 };
 struct CountedSaves final : public virtual engine::ISavable {
     void Save() override { ++Count; }

@@ -1,0 +1,139 @@
+#include "meta/shop/UniqueOffer.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <sstream>
+#include <stdexcept>
+
+#include "meta/cards/Collection.h"
+#include "rules/EnumText.h"
+
+namespace meta {
+namespace {
+
+constexpr int kOffersOfADay = 4;
+constexpr RarityValue kForSoft[] = {RarityValue::Common, RarityValue::Rare, RarityValue::Epic};
+constexpr RarityValue kForHard[] = {RarityValue::Rare, RarityValue::Epic, RarityValue::Legendary};
+
+}   // namespace
+
+// DailyOfferPersistentPool
+
+/// Where every card of these rarities is locked, the oldest come free.
+std::vector<CardType> DailyOfferPersistentPool::Locked(std::span<const RarityValue> rarities) {
+    auto& locked = _save.State.DailyOfferCardPersistentState.LockedCards;
+    const auto isFree = [&](const CardDef& def) {
+        return std::ranges::count(rarities, def.RarityValue) > 0 &&
+               std::ranges::count(locked, def.Type, &DailyOfferCardPersistentState::InternalState::Type) == 0;
+    };
+    while (!locked.empty() && std::ranges::none_of(_cards.CardDefs(), isFree)) locked.pop_front();
+    std::vector<CardType> types;
+    for (const auto& entry : locked) types.push_back(entry.Type);
+    return types;
+}
+
+CardReward DailyOfferPersistentPool::RentReward(const CardDropChance& chance, std::span<const RarityValue> rarities,
+                                                const std::function<int(RarityValue)>& getCount) {
+    const auto reward = _rewards.GetFromAllCardsRewardForOffer(getCount, chance, rarities, Locked(rarities));
+    auto& locked = _save.State.DailyOfferCardPersistentState.LockedCards;
+    locked.push_back({reward.CardType, 0});
+    // Counted in the save, so that it also happens to who opens the shop once in each run of the program.
+    if (std::ranges::count(locked, 0, &DailyOfferCardPersistentState::InternalState::RollCount) >= kOffersOfADay)
+        Roll();
+    _save.Save();
+    return reward;
+}
+
+void DailyOfferPersistentPool::Roll() {
+    auto& locked = _save.State.DailyOfferCardPersistentState.LockedCards;
+    for (auto& entry : locked) ++entry.RollCount;
+    std::erase_if(locked, [](const auto& entry) { return entry.RollCount > 1; });
+}
+
+// UniqueOffer
+
+UniqueOffer::UniqueOffer(Ref<BoosterModel> booster, engine::SaveProvider<OffersState>& save,
+                         DailyOfferPersistentPool& pool, const ICardsService& cards, Clock& clock)
+    : _booster(std::move(booster)),
+      _save(save),
+      _pool(pool),
+      _cards(cards),
+      _clock(clock),
+      _prices(ParseCustomPrice(_booster->Def().CustomPrice)) {}
+
+std::vector<UniqueOffer::Price> UniqueOffer::ParseCustomPrice(std::string text) {
+    std::vector<Price> prices;
+    std::ranges::replace(text, ':', ' ');
+    std::istringstream items(text);
+    for (std::string item; std::getline(items, item, ',');) {
+        std::istringstream fields(item);
+        std::string rarity;
+        Price price;
+        if (fields >> rarity >> price.Cost >> price.Count && TryParseEnum(rarity, price.Rarity))
+            prices.push_back(price);
+    }
+    return prices;
+}
+const UniqueOffer::Price* UniqueOffer::PriceOf(RarityValue rarity) const {
+    const auto found = std::ranges::find(_prices, rarity, &Price::Rarity);
+    return found == _prices.end() ? nullptr : &*found;
+}
+
+UniqueOfferState& UniqueOffer::State() const {
+    auto& states = _save.State.UniqueOfferStates;
+    const auto found = std::ranges::find(states, _booster->Id(), &UniqueOfferState::OfferId);
+    if (found != states.end()) return *found;
+    auto& added = states.emplace_back();
+    added.OfferId = _booster->Id();
+    added.ResetCardRewardTime = _clock.Now().Ticks;
+    return added;
+}
+
+/// Draws the card of the day: one, however many days have passed.
+void UniqueOffer::Update() {
+    auto& state = State();
+    const DateTime now = _clock.Now();
+    const TimeSpan hour = TimeSpan::FromHours(_booster->Def().TimerDuration), day = TimeSpan::FromDays(1);
+    const DateTime target{state.TargetTime};
+    // A reset that lies further away than a day was made before the clock was set back.
+    const bool isSet = state.CurrentReward && target.TimeOfDay() == hour && target - now <= day;
+    if (isSet && now < target) return;
+
+    const bool isHard = _booster->Cost().CostType == CostType::Hard;
+    const auto rarities = isHard ? std::span<const RarityValue>(kForHard) : std::span<const RarityValue>(kForSoft);
+    state.CurrentReward = _pool.RentReward(_booster->DropChance(), rarities, [this](RarityValue rarity) {
+        const Price* price = PriceOf(rarity);
+        if (!price) throw std::out_of_range(_booster->Id() + " has no price for a card that it can draw");
+        return price->Count;
+    });
+    state.Purchased = false;
+    const DateTime today = now.StartOfDay() + hour;
+    state.TargetTime = (now >= today ? today + day : today).Ticks;
+    _save.Save();
+}
+
+std::optional<OfferModel> UniqueOffer::CurrentModel() {
+    Update();
+    const auto& state = State();
+    OfferModel model{_booster, *state.CurrentReward, _booster->Cost(), !state.Purchased};
+    if (const Price* price = PriceOf(_cards.GetDef(model.Card->CardType).RarityValue))
+        model.Cost.CostValue = price->Cost;
+    return model;
+}
+TimeSpan UniqueOffer::TimeLeft() {
+    Update();
+    return DateTime{State().TargetTime} - _clock.Now();
+}
+
+bool UniqueOffer::IsCurrent(const OfferModel& shown) const {
+    const auto& current = State().CurrentReward;
+    return current && shown.Card && current->CardType == shown.Card->CardType;
+}
+bool UniqueOffer::IsForSale(const OfferModel& shown) { return shown.Card && !(IsCurrent(shown) && State().Purchased); }
+void UniqueOffer::OnPurchased(const OfferModel& sold) {
+    if (!IsCurrent(sold)) return;   // yesterday's: today's is still to be had
+    State().Purchased = true;
+    _save.Save();
+}
+
+}   // namespace meta

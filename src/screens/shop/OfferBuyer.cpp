@@ -1,0 +1,24 @@
+#include "screens/shop/OfferBuyer.h"
+
+#include "meta/cards/Screens.h"
+#include "meta/shop/Screens.h"
+#include "screens/shop/Paying.h"
+#include "screens/shop/WareInfoScreen.h"
+
+namespace screens {
+
+Task<bool> OfferBuyer::Buy(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct) {
+    if (!co_await meta::WareInfoScreen.AskAsync(navigation, ct, _texts.Info(shown))) co_return false;
+    const meta::PricedItem priced(shown.Cost, _payment);
+    if (!co_await PrepareForBuy(navigation, _device, priced, ct)) co_return false;
+    const int packs = _offers.PacksPurchasedCount();
+    auto purchase = co_await _offers.TryPurchaseOffer(std::move(shown));
+    if (!purchase.Success) co_return false;
+    co_await meta::RewardScreen.AskAsync(navigation, ct, std::move(purchase.Rewards), meta::RewardGrant::Already,
+                                         meta::CardObtaining::Shop);
+    if (packs == 0 && _offers.PacksPurchasedCount() == 1)
+        co_await meta::CardPackPromotionScreen.AskAsync(navigation, ct);
+    co_return true;
+}
+
+}   // namespace screens

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Container.h"
+#include "engine/precedents/IPrecedent.h"
+#include "meta/shop/Offers.h"
+#include "platform/device/IDevice.h"
+#include "screens/shop/WareView.h"
+
+namespace screens {
+using namespace base;
+
+/// The way from a touched price to the reward: the same for whatever the shop sells.
+class OfferBuyer final : public virtual Object {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    OfferBuyer(meta::IOfferMetaService& offers, Lazy<meta::IPaymentService> payment, platform::IDevice& device,
+               WareTexts& texts)
+        : _offers(offers), _payment(payment), _device(device), _texts(texts) {}
+
+    /// True: bought. The player gets what is in `shown`, at that price.
+    Task<bool> Buy(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
+
+private:
+    meta::IOfferMetaService& _offers;
+    Lazy<meta::IPaymentService> _payment;
+    platform::IDevice& _device;
+    WareTexts& _texts;
+};
+
+}   // namespace screens

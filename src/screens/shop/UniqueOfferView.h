@@ -1,0 +1,29 @@
+#pragma once
+#include "battle/ui/card/CardView.h"
+#include "engine/ui/Counters.h"
+#include "platform/ui/Button.h"
+
+namespace meta {
+class IPlayerCardsService;
+struct OfferModel;
+}   // namespace meta
+
+namespace screens {
+using namespace base;
+
+class WareTexts;
+
+/// A card of the day: the template shop/UniqueOffer.
+class UniqueOfferView final : public platform::Component {
+public:
+    void Show(const meta::OfferModel& offer, const meta::IPlayerCardsService& cards, const WareTexts& texts);
+
+    platform::Handle<battle::CardView> Card;
+    platform::Handle<platform::SceneObject> More, Sold;
+    platform::Handle<platform::Text> Count, Price;
+    platform::Handle<platform::Button> Button;
+    platform::Handle<engine::Countdown> Countdown;
+    BOOST_DESCRIBE_CLASS(UniqueOfferView, (), (Card, More, Sold, Count, Price, Button, Countdown), (), ())
+};
+
+}   // namespace screens
