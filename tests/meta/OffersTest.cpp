@@ -5,6 +5,7 @@
 #include "meta/player/SaveDocument.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/DailyReward.h"
+#include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/Worlds.h"
 #include "rules/abilities/CardType.h"
@@ -176,4 +177,23 @@ TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) 
     ASSERT_TRUE(shop.GetOffer(TimedOffer::Started).CurrentModel());
     EXPECT_TRUE(Game->Get<BoosterService>().RestoreInApp("StarterOffer"));
     EXPECT_FALSE(shop.GetOffer(TimedOffer::Started).CurrentModel());
+}
+
+TEST_F(Offers, two_taps_pay_once) {
+    Game->Store.OnSale.push_back({"StarterOffer", "0,99 EUR", {0.99, "EUR"}});
+    Game->Get<IInAppService>();
+    Game->Frames.RunFrame(0.1f);
+    Game->Frames.RunFrame(0.1f);
+    Game->Store.Ready.Raise();
+    auto& shop = Game->Get<IOfferMetaService>();
+    shop.OnDungeonPass("Dungeon0.2");
+    const auto shown = *shop.GetOffer(TimedOffer::Started).CurrentModel();
+    const int before = Game->Get<ICurrencyService>().Hard().Value();
+    const auto first = shop.TryPurchaseOffer(shown);
+    EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
+    Game->Store.PurchaseCompleted.Raise("StarterOffer");
+    EXPECT_TRUE(first.GetResult().Success);
+    EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
+    EXPECT_EQ(Game->Store.Bought.size(), 1u);
+    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), before + 150);
 }

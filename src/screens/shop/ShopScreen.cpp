@@ -120,8 +120,9 @@ void ShopScreenPresenter::UpdateOffers() {
     using enum meta::TimedOffer;
     for (const auto kind : {Free, Started, MiniSpecial, Personal, DailySpecial}) {
         auto& offer = _offers.GetOffer(kind);
-        const auto model = offer.CurrentModel();
+        auto model = offer.CurrentModel();
         if (!model || _shownOffers.size() == views.size()) continue;
+        model->Cost = _offers.GetOfferModel(model->Id()).Cost;   // the next pack may be free
         auto& view = *views[_shownOffers.size()];
         view.Show(*model, _texts);
         view.ShowTime(offer.TimeLeft());
