@@ -67,6 +67,21 @@ TEST_F(LobbyScreens, the_bar_above_leads_to_shop_level_and_torches_once_it_may_b
     EXPECT_TRUE(bar->Interactable());
 }
 
+TEST_F(LobbyScreens, the_news_of_an_update_lead_to_the_shop_or_back_to_the_map) {
+    const auto tabAfter = [this](const std::string& answer) {
+        Player.Lobby.Tab = meta::MetaScreenType::World;
+        const auto read = meta::UpdatePopup.AskAsync(Player.Module(), {});
+        Pass(0.5f);
+        Tap("UpdatePopupScreen/Popup/Page/Sheet/" + answer);
+        Pass(0.5f);
+        EXPECT_TRUE(read.IsDone());
+        return Player.Lobby.Tab;
+    };
+    EXPECT_EQ(tabAfter("Content/Answers/Main"), meta::MetaScreenType::World);
+    EXPECT_EQ(tabAfter("Close"), meta::MetaScreenType::World);
+    EXPECT_EQ(tabAfter("Content/Answers/Quiet"), meta::MetaScreenType::Shop);
+}
+
 TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
     const auto bar = engine::Entry<meta::IMetaNavigationScreenPresenter>(
         *meta::MetaNavigationScreen.Build(Player.Module(), {}, meta::MetaScreenType::World));

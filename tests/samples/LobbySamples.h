@@ -16,6 +16,8 @@ inline std::vector<Sample> LobbySamples() {
             Tab("Wiki", meta::WikiScreen, meta::MetaScreenType::Wiki),
             Plain("HeroPreview", meta::HeroPreviewScreen),
             Plain("ChangeDeck", meta::ChangeDeckPopup),
+            Plain("Update", meta::UpdatePopup),
+            Plain("CanUpdate", meta::CanUpdatePopup),
             Plain("Complete", meta::CompleteScreen),
             {"Message", message("EntryMessage")},
             {"Message low", message("HoldCardForInfo")},

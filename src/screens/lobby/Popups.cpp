@@ -36,6 +36,32 @@ void HeroPreviewScreenPresenter::Show() {
         *View().CloseButton, [this] { Answer(); }, VisibilityCt());
 }
 
+void UpdatePopupScreenPresenter::Show() {
+    engine::OnClickForeach(
+        *View().ShopButton,
+        [this] {
+            _gameplay.SwitchScreen(meta::MetaScreenType::Shop);
+            Answer();
+        },
+        VisibilityCt());
+    for (const auto& button : {View().PlayButton, View().CloseButton}) {
+        engine::OnClickForeach(
+            *button, [this] { Answer(); }, VisibilityCt());
+    }
+}
+
+void CanUpdatePopupPresenter::Show() {
+    engine::OnClickForeach(
+        *View().OpenUrlButton,
+        [this] {
+            if (!View().Url.empty()) _device.OpenAddress(View().Url + _device.AppId());
+            Answer();
+        },
+        VisibilityCt());
+    engine::OnClickForeach(
+        *View().ContinueButton, [this] { Answer(); }, VisibilityCt());
+}
+
 void CompleteScreenPresenter::Show() {
     engine::OnClickForeach(
         *View().CloseButton, [this] { Answer(); }, VisibilityCt());

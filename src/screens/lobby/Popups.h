@@ -48,6 +48,39 @@ private:
     meta::IMetaGameplay& _gameplay;
 };
 
+class UpdatePopupScreen final : public engine::ScreenView<UpdatePopupScreenPresenter> {
+public:
+    platform::Handle<platform::Button> PlayButton, ShopButton, CloseButton;
+    BOOST_DESCRIBE_CLASS(UpdatePopupScreen, (), (PlayButton, ShopButton, CloseButton), (), ())
+};
+
+/// What is new, once after each update.
+class UpdatePopupScreenPresenter final : public engine::Screen<UpdatePopupScreen> {
+public:
+    explicit UpdatePopupScreenPresenter(meta::IMetaGameplay& gameplay) : _gameplay(gameplay) {}
+    void Show();
+
+private:
+    meta::IMetaGameplay& _gameplay;
+};
+
+class CanUpdatePopup final : public engine::ScreenView<CanUpdatePopupPresenter> {
+public:
+    platform::Handle<platform::Button> ContinueButton, OpenUrlButton;
+    std::string Url;   // the store's page, up to the id of the game; empty: there is none
+    BOOST_DESCRIBE_CLASS(CanUpdatePopup, (), (ContinueButton, OpenUrlButton, Url), (), ())
+};
+
+/// The store has a newer version.
+class CanUpdatePopupPresenter final : public engine::Screen<CanUpdatePopup> {
+public:
+    explicit CanUpdatePopupPresenter(platform::IDevice& device) : _device(device) {}
+    void Show();
+
+private:
+    platform::IDevice& _device;
+};
+
 class CompleteScreen final : public engine::ScreenView<CompleteScreenPresenter> {
 public:
     platform::Handle<platform::Button> CloseButton, ReviewButton;

@@ -27,6 +27,8 @@ void AddLobby(engine::Host& host) {
     AddScreen(host, meta::MetaNavigationScreen, UiLayers::HeaderOverlay);
     AddScreen(host, meta::ChangeDeckPopup, UiLayers::PopupStack);
     AddScreen(host, meta::HeroPreviewScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::UpdatePopup, UiLayers::PopupStack);
+    AddScreen(host, meta::CanUpdatePopup, UiLayers::PopupStack);
     AddScreen(host, meta::CompleteScreen, UiLayers::PopupStack);
     AddScreen(host, meta::NoInternetScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::WikiScreen, UiLayers::SubstrateOverlay);
