@@ -137,6 +137,7 @@ TEST_F(Offers, a_year_of_cards_never_repeats_yesterdays_and_never_runs_dry) {
             EXPECT_EQ(std::ranges::count(yesterday, model->Card->CardType), 0) << "day " << day;
             today.push_back(model->Card->CardType);
         }
+        EXPECT_EQ(today.size(), 4u);
         yesterday = today;
     }
 }

@@ -37,7 +37,9 @@ OfferMetaService::OfferMetaService(BoosterService& boosters, const IConstantBala
                                     *_started, *_mini, *_personal, universe, clock, analytics)),
       _free(New<FreeOffer>(Booster(_constants.FreeOfferId), save, clock)),
       _offers{_started, _mini, _personal, _daily, _free} {
-    for (const auto& booster : BoostersOf(boosters, _constants.DailyUniqueOfferIds)) {
+    _cardIds = _constants.DailyUniqueOfferIds;
+    _cardIds.push_back(_constants.UniqueOfferId);
+    for (const auto& booster : BoostersOf(boosters, _cardIds)) {
         const auto card = New<UniqueOffer>(booster, save, _pool, cards, clock);
         _dailyCards.push_back(card);
         _offers.push_back(card);
@@ -95,9 +97,8 @@ Offer* OfferMetaService::OwnerOf(const OfferModel& shown) const {
     if (id == _constants.MiniSpecialOfferId) return _mini.Get();
     if (id == _constants.FreeOfferId) return _free.Get();
     if (std::ranges::count(_constants.DailySpecialOfferOrderList, id) > 0) return _daily.Get();
-    const auto& cards = _constants.DailyUniqueOfferIds;
-    if (const auto card = std::ranges::find(cards, id); card != cards.end())
-        return _offers[static_cast<std::size_t>(TimedOffer::Free) + 1 + (card - cards.begin())].Get();
+    if (const auto card = std::ranges::find(_cardIds, id); card != _cardIds.end())
+        return _offers[static_cast<std::size_t>(TimedOffer::Free) + 1 + (card - _cardIds.begin())].Get();
     return _personal->IsCandidate(id) ? _personal.Get() : nullptr;
 }
 

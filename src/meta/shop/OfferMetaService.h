@@ -59,6 +59,7 @@ private:
     Ref<DailySpecialOffer> _daily;
     Ref<FreeOffer> _free;
     std::vector<Ref<Offer>> _offers;   // as `TimedOffer` counts them, then the cards of the day
+    std::vector<std::string> _cardIds;   // the three of the day and the one beside them
     std::vector<Ref<IOffer>> _dailyCards;
     bool _isBuying = false;
 };
