@@ -30,7 +30,6 @@ AdController::AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConf
     : _ads(ads), _frames(frames), _config(std::move(config)) {
     TryPreload();
 }
-AdController::~AdController() { _life.Cancel(); }
 
 bool AdController::Loaded() const { return _ad && _ad->Outside->IsLoaded(); }
 
@@ -126,6 +125,10 @@ AdNetService::AdNetService(const AdNetSettings& settings, platform::IAds& ads, F
                 units->emplace(config.Id, New<AdController>(ads, frames, config));
         });
     });
+}
+
+AdNetService::~AdNetService() {
+    for (const auto& [id, unit] : *_units) unit->End();
 }
 
 bool AdNetService::GetAdAvailability(std::string_view id) const {

@@ -65,12 +65,12 @@ public:
 class AdController final : public virtual Object {
 public:
     AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config);
-    ~AdController() override;
 
     bool Loaded() const;
     /// However many ask, one is loaded. Ends well also when that failed.
     Task<> LoadAsync();
     IAdNetService::Showing Show(CancellationToken ct, float timeout);
+    void End() { _life.Cancel(); }   // loads no more: what still loads keeps this alive
 
 private:
     struct Ad;       // loaded once and shown once
@@ -93,6 +93,7 @@ private:
 class AdNetService final : public virtual IAdNetService {
 public:
     AdNetService(const AdNetSettings& settings, platform::IAds& ads, Frames& frames);
+    ~AdNetService() override;
     bool GetAdAvailability(std::string_view id) const override;
     Showing Show(std::string_view id, CancellationToken ct, float timeout) override;
 

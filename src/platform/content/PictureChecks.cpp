@@ -57,7 +57,9 @@ void CheckWords(const Element& element) {
 
 bool DrawsSomething(const std::string& svg) {
     constexpr int kSize = 24;
-    SDL_Surface* picture = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())), kSize, kSize);
+    SDL_RWops* file = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+    SDL_Surface* picture = IMG_LoadSizedSVG_RW(file, kSize, kSize);
+    SDL_RWclose(file);
     if (!picture) return false;
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(picture);
