@@ -29,6 +29,19 @@ inline std::vector<Sample> WorldsSamples() {
     return {Tab("World", meta::WorldScreen, meta::MetaScreenType::World),
             {"World2", world("World2")},
             {"World4", world("World4")},
+            {"World offers",
+             [](SamplePlayer& player) {
+                 const auto screen =
+                     engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
+                 Forget(
+                     [](Ref<meta::IWorldScreenPresenter> tab) -> Task<> {
+                         co_await engine::WaitShowAsync(tab);
+                         co_await tab->Focus({});
+                         tab->UpdateOfferViews();
+                     }(screen),
+                     "offers");
+                 return Ref<engine::IScreen>(screen);
+             }},
             {"World lesson",
              [](SamplePlayer& player) {
                  const auto screen =

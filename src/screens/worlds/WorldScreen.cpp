@@ -1,6 +1,7 @@
 #include "screens/worlds/WorldScreen.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
@@ -12,6 +13,9 @@ namespace {
 
 constexpr float kMapSeconds = 0.6f;   // until the light has reached the next dungeon
 
+using enum meta::TimedOffer;
+constexpr std::array kOffers{Started, MiniSpecial, Personal, DailySpecial};   // the clock runs for the first
+
 /// How many dungeons the journey has reached, as the map's pictures are counted.
 std::size_t Reached(const meta::IWorldModel& world) {
     const auto open = std::ranges::count_if(world.Dungeons(), [](const auto& dungeon) { return dungeon->Open(); });
@@ -22,10 +26,14 @@ std::size_t Reached(const meta::IWorldModel& world) {
 
 WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                                            meta::IEndlessDungeonService& endlessDungeonService,
-                                           const platform::Localization& texts, Frames& frames)
+                                           meta::IOfferMetaService& offers, OfferBuyer& offerBuyer,
+                                           WareTexts& wareTexts, const platform::Localization& texts, Frames& frames)
     : _universe(universe),
       _gameplay(gameplay),
       _endlessDungeonService(endlessDungeonService),
+      _offers(offers),
+      _offerBuyer(offerBuyer),
+      _wareTexts(wareTexts),
       _texts(texts),
       _frames(frames),
       _world(universe.LastSelectedWorld() ? universe.LastSelectedWorld() : &universe.LastOpenWorld()) {}
@@ -49,6 +57,16 @@ void WorldScreenPresenter::Show() {
         *view.PlayButton, [this] { return Play(); }, VisibilityCt());
     engine::OnClickForeach(
         *view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); }, VisibilityCt());
+    for (std::size_t i = 0; i < view.Offers.size(); ++i) {
+        engine::OnClickForeach(
+            *view.Offers[i]->Button, [this, i] { return BuyOffer(i); }, VisibilityCt());
+    }
+    engine::OnClickForeach(
+        *view.OfferButton, [this] { ShowOffers(false); }, VisibilityCt());
+    engine::OnClickForeach(
+        *view.OfferCloseButton, [this] { View().OfferPanel->SetActive(false); }, VisibilityCt());
+    view.OfferPanel->SetActive(false);
+    Forget(FollowOfferTime(), "the time of an offer");
     view.TutorialBack->SetActive(false);
     view.TapArrow->SetActive(false);
     view.EndlessDungeonTapArrow->SetActive(false);
@@ -71,7 +89,8 @@ Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
 
 DungeonController* WorldScreenPresenter::ControllerOf(const meta::IDungeonModel& dungeon) const {
     const auto& all = _world->Dungeons();
-    const auto found = std::ranges::find(all, &dungeon, [](const auto& one) -> const auto* { return one.Get(); });
+    const auto found = std::ranges::find(
+        all, &dungeon, [](const auto& one) -> const auto* { return one.Get(); });
     return found == all.end() ? nullptr : View().Controllers.at(static_cast<std::size_t>(found - all.begin())).Get();
 }
 
@@ -150,6 +169,51 @@ Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
     if (_endlessDungeonHint) SetHint(*View().EndlessDungeonPanel, *View().EndlessDungeonTapArrow, false);
     co_await _gameplay.ShowEndlessDungeonScreen();
     if (_endlessDungeonHint) _endlessDungeonHint->TrySetResult();
+}
+
+// Offers
+
+/// Each shows itself once; later they stand behind the clock.
+void WorldScreenPresenter::ShowOffers(bool onlyNew) {
+    const auto& views = View().Offers;
+    _shownOffers.clear();
+    for (const auto kind : kOffers) {
+        auto& offer = _offers.GetOffer(kind);
+        auto model = offer.CurrentModel();
+        if (!model || !model->CanBuy || (onlyNew && offer.Suggested()) || _shownOffers.size() == views.size()) continue;
+        _offers.OnOfferSuggested(kind);
+        model->Cost = _offers.GetOfferModel(model->Id()).Cost;   // the next pack may be free
+        _shownOffers.emplace_back(kind, *model);
+    }
+    for (std::size_t i = 0; i < views.size(); ++i) views[i]->Owner().SetActive(i < _shownOffers.size());
+    View().OfferPanel->SetActive(!_shownOffers.empty());
+    FillOffers();
+}
+
+void WorldScreenPresenter::FillOffers() {
+    for (std::size_t i = 0; i < _shownOffers.size(); ++i) {
+        const auto& [kind, model] = _shownOffers[i];
+        View().Offers[i]->Show(model, _wareTexts);
+        View().Offers[i]->ShowTime(_offers.GetOffer(kind).TimeLeft());
+    }
+}
+
+Task<> WorldScreenPresenter::BuyOffer(std::size_t index) {
+    co_await _offerBuyer.Buy(Navigation(), _shownOffers.at(index).second, Ct());
+    ShowOffers(true);
+}
+
+Task<> WorldScreenPresenter::FollowOfferTime() {
+    const auto ct = VisibilityCt();
+    for (;; co_await _frames.DelayAsync(1, ct)) {
+        const auto first = std::ranges::find_if(kOffers, [this](auto kind) {
+            const auto model = _offers.GetOffer(kind).CurrentModel();
+            return model && model->CanBuy;
+        });
+        FillOffers();   // the store tells its prices when it likes
+        View().OfferButton->Owner().SetActive(first != kOffers.end());
+        if (first != kOffers.end()) View().OfferTime->Show(_offers.GetOffer(*first).TimeLeft());
+    }
 }
 
 // Lessons

@@ -6,6 +6,7 @@
 #include "meta/worlds/Screens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/LocalizedText.h"
+#include "screens/shop/OfferBuyer.h"
 #include "screens/worlds/DungeonController.h"
 
 namespace meta {
@@ -25,10 +26,15 @@ public:
     // The lessons darken everything but one button
     platform::Handle<platform::SceneObject> TutorialBack, TapArrow, EndlessDungeonTapArrow;
     platform::Handle<platform::Canvas> PlayPanel, EndlessDungeonPanel;
+    // What is on sale for a while stands over the map, until it is closed
+    platform::Handle<platform::SceneObject> OfferPanel;
+    std::vector<platform::Handle<WareView>> Offers;
+    platform::Handle<platform::Button> OfferButton, OfferCloseButton;
+    platform::Handle<engine::Countdown> OfferTime;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Map, Controllers, WorldName, InDevelopment, NextWorldButton, PrevWorldButton,
                           EndlessDungeonButton, PlayButton, CanvasGroup, TutorialBack, TapArrow, EndlessDungeonTapArrow,
-                          PlayPanel, EndlessDungeonPanel),
+                          PlayPanel, EndlessDungeonPanel, OfferPanel, Offers, OfferButton, OfferCloseButton, OfferTime),
                          (), ())
 };
 
@@ -36,7 +42,8 @@ public:
 class WorldScreenPresenter final : public engine::Screen<WorldScreen>, public virtual meta::IWorldScreenPresenter {
 public:
     WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
-                         meta::IEndlessDungeonService& endlessDungeonService, const platform::Localization& texts,
+                         meta::IEndlessDungeonService& endlessDungeonService, meta::IOfferMetaService& offers,
+                         OfferBuyer& offerBuyer, WareTexts& wareTexts, const platform::Localization& texts,
                          Frames& frames);
     void Show();
 
@@ -44,7 +51,7 @@ public:
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override { View().CanvasGroup->SetInteractable(false); }
 
-    void UpdateOfferViews() override {}
+    void UpdateOfferViews() override { ShowOffers(true); }
     Task<> WaitForOpenFirstDungeon() override;
     Task<> WaitForOpenEndlessDungeon() override;
 
@@ -57,14 +64,23 @@ private:
     Task<> ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dungeon);
     Task<> Play();
     Task<> OpenEndlessDungeonScreen();
+    void ShowOffers(bool onlyNew);
+    void FillOffers();
+    Task<> BuyOffer(std::size_t index);
+    Task<> FollowOfferTime();
     void SetHint(platform::Canvas& panel, platform::SceneObject& arrow, bool shown);
 
     meta::IUniverseService& _universe;
     meta::IMetaGameplay& _gameplay;
     meta::IEndlessDungeonService& _endlessDungeonService;
+    meta::IOfferMetaService& _offers;
+    OfferBuyer& _offerBuyer;
+    WareTexts& _wareTexts;
     const platform::Localization& _texts;
     Frames& _frames;
     Ref<meta::IWorldModel> _world;
+    std::vector<std::pair<meta::TimedOffer, meta::OfferModel>>
+        _shownOffers;   // what stands in the views, and is bought by a touch
     std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits
 };
 
