@@ -49,7 +49,7 @@ TEST(Content, each_broken_reference_is_named_by_file_and_line) {
     write("animators/Door.animator", "clips Door\n");
     write("clips/Popup.clips", "clip Open 1\n Card colour 0 blue\n");
     write("sounds/events.txt", "");
-    write("icons/turn.svg", "<svg/>");
+    write("icons/turn.svg", "<svg width='24' height='24'/>");
     write("balance/Cards.json", "[\n1,\n}");
     const auto faults = FaultsOf({folder.Path(), {}}, ContentPaths::Find());
     using testing::StartsWith;

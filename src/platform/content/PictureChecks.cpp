@@ -84,7 +84,6 @@ void CheckIcons(const ContentPaths& paths, const ContentCheck::Report& report) {
             if (!DrawsSomething(text)) report.Tell(shown + ": the icon is empty");
         });
     }
-    SDL_TLSCleanup();   // the words of its last error
 }
 
 void CheckShaders(const ContentPaths& paths, const ContentCheck::Report& report) {
