@@ -173,20 +173,76 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     Pass(0.2f);
     heard.clear();
 
-    // What cannot be paid stays where it is, and so does everything while an action plays.
+    // What cannot be paid stays where it is.
     fight.ActionPoints.SpendPoints(4);
     Finger().Down(0, card);
     Finger().Up(0, card);
     fight.ActionPoints.RegenPoints();
-    fight.Input.Open = false;
-    Finger().Down(0, card);
-    Finger().Move(0, {500, 900});
-    Finger().Up(0, {500, 900});
     EXPECT_EQ(heard, std::vector<std::string>{});
-    fight.Input.Open = true;
     Finger().Down(0, card);
     Finger().Up(0, card);
     EXPECT_EQ(heard, std::vector<std::string>{"click"});
+    BattleToken.Cancel();
+}
+
+TEST_F(BattleHud, the_last_touch_during_an_action_is_told_when_it_is_over) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    hud->TurnGate().Use().Dispose();
+    Forget(hud->TakeHandAsync({}), "deal");
+    Pass(0.5f);
+    std::string heard;
+    const auto listen = [&](auto& bus, const char* what) {
+        Forget(ForEachChange(
+                   bus, [&heard, what](const auto&) { heard += what; }, BattleToken.Token()),
+               what);
+    };
+    listen(fight.Input.CardDragBegin, "begin ");
+    listen(fight.Input.CardDragEnd, "end ");
+    listen(fight.Input.CardClick, "click ");
+    const glm::vec2 shield = PixelOf(ViewOf(CardType::Shield).Owner());
+    const auto flick = [&] {
+        Finger().Down(0, shield);
+        Finger().Move(0, {500, 900});
+        Finger().Up(0, {500, 900});
+        Pass(0.1f);
+    };
+
+    fight.Input.Open = false;
+    flick();
+    EXPECT_EQ(heard, "");
+    fight.Input.Open = true;
+    Pass(0.3f);
+    EXPECT_EQ(heard, "begin end ");
+    EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
+
+    // Another card takes the place of the first.
+    heard.clear();
+    fight.Input.Open = false;
+    flick();
+    Tap("EndTurn");
+    Finger().Down(0, PixelOf(ViewOf(CardType::Blink).Owner()));
+    Finger().Up(0, PixelOf(ViewOf(CardType::Blink).Owner()));
+    Pass(0.3f);
+    EXPECT_EQ(heard, "");
+    EXPECT_EQ(fight.Input.TurnsEnded, 0);
+    fight.Input.Open = true;
+    Pass(0.1f);
+    EXPECT_EQ(heard, "click ");
+    EXPECT_EQ(fight.Input.TurnsEnded, 1);
+
+    // The turn ends before the action does: nothing is left over for the next one.
+    heard.clear();
+    fight.Input.Open = false;
+    flick();
+    Tap("EndTurn");
+    Forget(hud->TurnEndAsync(), "turn");
+    Pass(0.1f);
+    Forget(hud->TurnStartAsync(), "turn");
+    fight.Input.Open = true;
+    Pass(0.3f);
+    EXPECT_EQ(heard, "");
+    EXPECT_EQ(fight.Input.TurnsEnded, 1);
     BattleToken.Cancel();
 }
 

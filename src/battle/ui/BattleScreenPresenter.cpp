@@ -57,7 +57,7 @@ void BattleScreenPresenter::Show() {
     engine::OnClickForeach(
         *view.EndTurnButton,
         [this] {
-            if (_battleModel) _battleModel->PlayerInput.OnEndTurn();
+            Forget(EndTurnAsync(VisibilityCt()), "the end of the turn");
         },
         VisibilityCt());
     engine::OnClickForeach(
@@ -174,6 +174,12 @@ void BattleScreenPresenter::Pause() {
                       {.Title = _texts.Text("KEY_BATTLE_PAUSE_TITLE"),
                        .Description = std::move(text),
                        .ButtonBText = _texts.Text("KEY_BATTLE_PAUSE_RESUME")});
+}
+
+Task<> BattleScreenPresenter::EndTurnAsync(CancellationToken ct) {
+    const auto isHisTurn = [this] { return _battleModel && _heroTurn; };
+    while (isHisTurn() && !_autoBattleRuns && !_battleModel->PlayerInput.InputWork()) co_await _frames.NextAsync(ct);
+    if (isHisTurn()) _battleModel->PlayerInput.OnEndTurn();
 }
 
 void BattleScreenPresenter::AskToDropHand() {

@@ -75,6 +75,8 @@ private:
     void ShowFoesTurn();
     void Pause();
     void AskToDropHand();
+    /// A touch during an action is kept until it is over.
+    Task<> EndTurnAsync(CancellationToken ct);
     IBossNotification* BossNotification() const;
 
     Ref<TurnNotificationController> _turnNotification;

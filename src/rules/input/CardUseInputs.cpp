@@ -93,8 +93,8 @@ Task<> CardPlay::UseAbility(CancellationToken ct) {
 }
 
 Task<> CardPlay::FinishAsync(CancellationToken ct) {
-    co_await _battleScreen.TakeNewCardAsync(_slot, ct);
-    ct.ThrowIfCancelled();
+    // It comes by itself: the next mode cancels `ct` while it still flies, and the player need not wait for it.
+    Forget(_battleScreen.TakeNewCardAsync(_slot, {}), "the new card");
     co_await _tutorialController.CardUseEndAsync(true);
     ct.ThrowIfCancelled();
     _playerInput.SetInputWork(true);

@@ -39,7 +39,7 @@ public:
     /// Closes the gate, pays, and drops the card. False when it may not or cannot be played: then nothing has happened.
     Task<bool> TryPayAsync(CancellationToken ct);
     Task<> UseAbility(CancellationToken ct);
-    /// Brings the new card and opens the gate.
+    /// Calls the new card and opens the gate.
     Task<> FinishAsync(CancellationToken ct);
 
 private:

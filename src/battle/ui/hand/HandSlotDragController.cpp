@@ -16,16 +16,34 @@ HandSlotDragController::HandSlotDragController(HandSlotCollectionView& view, IPl
 
 void HandSlotDragController::Stop() {
     EndHold();
+    engine::TryCancelDisposeNull(_late);
+    _released.reset();
     if (!std::exchange(_drag, false)) return;
     _view.Trail->Hide();
-    _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
+    if (_isTold) _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
+}
+
+// ---- While an action plays
+
+void HandSlotDragController::TellWhenOpen(HandSlotView& slot, Telling tell) {
+    engine::TryCancelDisposeNull(_late);
+    if (_playerInput.InputWork()) return (this->*tell)(slot);
+    _late.emplace(slot.DestroyToken());
+    Forget(TellLateAsync(&slot, tell, _late->Token()), "a touch during an action");
+}
+
+Task<> HandSlotDragController::TellLateAsync(HandSlotView* slot, Telling tell, CancellationToken ct) {
+    while (!_playerInput.InputWork() && slot->Usable() && slot->CanDrag) co_await _frames.NextAsync(ct);
+    if (slot->Usable() && slot->CanDrag) (this->*tell)(*slot);
+    else if (_drag) PutDown(*slot, platform::PointerEvent::kNowhere);   // the turn or the points have gone
 }
 
 // ---- Hold
 
 void HandSlotDragController::SlotDown(HandSlotView& slot) {
     _isReading = false;
-    slot.SetPressed(slot.Usable() && _playerInput.InputWork() && slot.CanDrag);
+    if (_released && _draggedSlot) PutDown(*_draggedSlot, platform::PointerEvent::kNowhere);
+    slot.SetPressed(slot.Usable() && slot.CanDrag);
     if (!_playerInput.InputWork() || !slot.CanHolding) return;
     EndHold();
     _hold.emplace(slot.DestroyToken());
@@ -56,7 +74,7 @@ Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationTok
 }
 
 bool HandSlotDragController::MayUse(HandSlotView& slot) const {
-    if (_drag || _isReading || !_playerInput.InputWork()) return false;
+    if (_drag || _isReading || slot.Alpha() == 0) return false;   // the last: its new card has not come yet
     if (slot.IsTooDear()) slot.Refuse();
     return slot.Usable();
 }
@@ -64,7 +82,10 @@ bool HandSlotDragController::MayUse(HandSlotView& slot) const {
 // ---- Tap
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
-    if (!slot.CanClick || !MayUse(slot)) return;
+    if (slot.CanClick && MayUse(slot)) TellWhenOpen(slot, &HandSlotDragController::TellClick);
+}
+
+void HandSlotDragController::TellClick(HandSlotView& slot) {
     _playerInput.CardClick.Publish(slot.Model());
     _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
 }
@@ -75,13 +96,20 @@ bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::P
     EndHold();
     if (!slot.CanDrag || !MayUse(slot)) return false;
     _drag = true;
+    _isTold = false;
     _draggedSlot = slot;
     _cardInDeck = true;
     _grip = glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
     slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), _grip);
     _audio.Play(slot.CardUpSoundEvent);
-    _playerInput.CardDragBegin.Publish(slot.Model());
+    TellWhenOpen(slot, &HandSlotDragController::TellDragBegin);
     return true;
+}
+
+void HandSlotDragController::TellDragBegin(HandSlotView& slot) {
+    _isTold = true;
+    _playerInput.CardDragBegin.Publish(slot.Model());
+    if (_released) PutDown(slot, *_released);
 }
 
 void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::PointerEvent& event) {
@@ -96,13 +124,21 @@ void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::Pointe
             _view.Trail->Hide();
         } else _view.Trail->Show(place - glm::vec2(0, _view.TrailLength), place);
     }
-    _playerInput.CardDrag.Publish(event.Position);
+    if (_isTold) _playerInput.CardDrag.Publish(event.Position);
 }
 
 void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) {
-    if (!std::exchange(_drag, false)) return;
+    if (!_drag) return;
+    if (_isTold || _cardInDeck) PutDown(slot, event.Position);
+    else _released = event.Position;   // it lies there until the action is over
+}
+
+void HandSlotDragController::PutDown(HandSlotView& slot, glm::vec2 finger) {
+    _drag = false;
+    _released.reset();
     _view.Trail->Hide();
-    _playerInput.CardDragEnd.Publish(event.Position);
+    if (_isTold) _playerInput.CardDragEnd.Publish(finger);
+    else engine::TryCancelDisposeNull(_late);
     if (!slot.IsDragged()) return;   // it has been played
     _audio.Play(slot.CardDownSoundEvent);
     slot.EndDrag();

@@ -19,7 +19,8 @@ public:
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
-/// finger. It never decides whether a card is played.
+/// finger. It never decides whether a card is played. What the finger does while an action still plays is kept and told
+/// when the action is over; only the last touch counts.
 class HandSlotDragController final : public virtual IHandSlotGestures {
 public:
     HandSlotDragController(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,
@@ -45,6 +46,13 @@ private:
     /// One that he cannot pay says so.
     bool MayUse(HandSlotView& slot) const;
 
+    using Telling = void (HandSlotDragController::*)(HandSlotView&);
+    void TellWhenOpen(HandSlotView& slot, Telling tell);
+    Task<> TellLateAsync(HandSlotView* slot, Telling tell, CancellationToken ct);
+    void TellClick(HandSlotView& slot);
+    void TellDragBegin(HandSlotView& slot);
+    void PutDown(HandSlotView& slot, glm::vec2 finger);
+
     HandSlotCollectionView& _view;
     IPlayerInput& _playerInput;
     IHandSlotsObserver& _observer;
@@ -52,10 +60,11 @@ private:
     platform::Audio& _audio;
     Frames& _frames;
 
-    std::optional<CancellationSource> _hold;
+    std::optional<CancellationSource> _hold, _late;
     platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
-    bool _drag = false, _cardInDeck = false;
+    bool _drag = false, _isTold = false, _cardInDeck = false;
+    std::optional<glm::vec2> _released;   // where the finger left a card that has not been told yet
     glm::vec2 _grip{0};   // from the finger to the card's middle
 };
 

@@ -165,7 +165,7 @@ Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float secon
         },
         std::move(ct));
     co_await _showing;
-    Settle();
+    if (!_dragged) Settle();   // a quick finger takes it before it lies
 }
 
 void HandSlotView::SetInHand(float share) {
