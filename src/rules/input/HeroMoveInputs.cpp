@@ -39,6 +39,9 @@ Task<> HeroWalk::GoAsync(TilePosition target) {
     _playerInput.SetInputWork(false);
     HidePath();
     _markersPresenter.HideMoveArea();
+    // A far tile may have been tapped without a look at the way: say what it takes.
+    if (const int steps = _tileMap.GetPathLength(_hero.Transform(), target); steps > 1)
+        ForgetCosmetic(_battleScreen.ShowActionPointChanges(-steps), "the cost of a walk");
     co_await _hero.MoveByPathAsync(target, {});
 }
 

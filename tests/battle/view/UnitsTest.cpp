@@ -152,13 +152,16 @@ TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
     EXPECT_EQ(PlateText(), "7 ");
 }
 
-TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_elsewhere) {
+TEST_F(Units, an_aimed_blow_shows_what_it_would_take_until_the_player_aims_elsewhere) {
     const auto view = Enter(EnemyType::SkeletonWarrior, 3);
-    const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", 5}});
+    Enemy->Hits.Set(3);
+    const int health = Enemy->Health.CurrentHealth();
+    const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", health - 2}});
+    EXPECT_EQ(PlateText(), "3 -2 ");
     const auto more = view->PlayEffectAsync("possible_hp", {}, {{"hp", -2}});
-    EXPECT_EQ(PlateText(), "0 3 ");
+    EXPECT_EQ(PlateText(), "3 <sprite name=skull> ");
     aimed->Dispose();
-    EXPECT_EQ(PlateText(), "0 3 ");
+    EXPECT_EQ(PlateText(), "3 <sprite name=skull> ");
     more->Dispose();
     EXPECT_EQ(PlateText(), "3 ");
 }

@@ -70,7 +70,8 @@ void BasicHealthBar::ShowHealth() {
     if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
     if (_plannedText) {
         _plannedText->Owner().SetActive(_planned.has_value());
-        if (_planned) _plannedText->SetText(std::to_string(*_planned));
+        if (_planned == 0) _plannedText->SetText("<sprite name=skull>");
+        else if (_planned) _plannedText->SetText(std::to_string(std::min(*_planned - _health, 0)));
     }
 }
 
