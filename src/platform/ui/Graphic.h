@@ -49,12 +49,13 @@ public:
     virtual bool Arrange() = 0;
 };
 
-/// Chooses the picture size for something that is drawn scaled: the exact one at rest, the last one of rest while it
-/// grows or shrinks, because each step would need letters of its own.
+/// Chooses the picture size for something that is drawn scaled: the exact one at rest. While it grows or shrinks, it
+/// keeps the last one, because each step would need letters of its own, but never magnifies it much: that would blur.
 class RestingScale {
 public:
     float Take(float scale) noexcept {
         if (scale == _last || _resting == 0) _resting = scale;
+        else if (scale > _resting * 1.05f) _resting = scale * 1.25f;
         _last = scale;
         return _resting;
     }
