@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "rules/PlayStep.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/INotificationView.h"
@@ -38,7 +39,10 @@ Task<> DungeonBossNotification::ShowFinalBattle() {
     if (!_room.OnLastFloor || !_tutorialFlags.IsSet(TutorialFlag::BattleTutorialPassed)) co_return;
     co_await _notificationView.ShowNotification(NotificationType::FinalBattle);
     if (_room.DungeonPassed) co_return;
-    co_await _notificationView.ShowNotification(NotificationType::PlotEnemyMessage, _room.DungeonId);
+    // A dungeon may have no such line. Its aura is told all the same.
+    co_await PlayStep(
+        [this] { return _notificationView.ShowNotification(NotificationType::PlotEnemyMessage, _room.DungeonId); }, _ct,
+        "the line of the dungeon's plot");
 }
 
 Task<> DungeonBossNotification::ShowAura() {

@@ -10,7 +10,10 @@ public:
     Task<> ShowNotification(NotificationType type, Message message) override {
         Shown += std::to_string(static_cast<int>(type));
         if (const int* number = std::get_if<int>(&message)) Shown += ":" + std::to_string(*number);
-        if (const auto* text = std::get_if<std::string>(&message)) Shown += ":" + *text;
+        if (const auto* text = std::get_if<std::string>(&message)) {
+            if (text->empty()) throw std::invalid_argument("no line of this dungeon");
+            Shown += ":" + *text;
+        }
         Shown += ' ';
         return Task<>::Done();
     }
@@ -40,6 +43,7 @@ TEST(BossNotification, tells_the_final_battle_once_and_the_strongest_aura_in_the
     EXPECT_EQ(Notices(last, auras, true), "2:20 info ");
     EXPECT_EQ(Notices({.IsFirst = true}, {auras[0], auras[1]}, false), "7:1 info ");
     EXPECT_EQ(Notices({.IsFirst = true}, {auras[0]}, false), "13:3 info ");
+    EXPECT_EQ(Notices({.IsFirst = true, .OnLastFloor = true}, auras, false), "14 152:20 info ");   // it has no line
     EXPECT_EQ(Notices({.OnLastFloor = true, .DungeonPassed = true}, {}, false), "14 ");
 }
 
