@@ -161,6 +161,7 @@ void Fight(const Desk& desk) {
         }
         if (drops) finger.Up(0, to);
     }
+    if (result.IsDone()) static_cast<void>(result.GetResult());   // a fight that failed is no picture
     display.Draw();
     if (!soundFile.empty()) SaveWav(heard, soundFile);
 }

@@ -26,6 +26,10 @@ void Hud(const Desk& desk) {
     HudFight fight(sketch.Cards, hand, deck);
     fight.Health.AddShield(8);
     const auto hud = sketch.Open(fight);
+    struct Leaving {
+        BattleScreenPresenter& Hud;
+        ~Leaving() { Hud.Unbind(); }
+    } const leaving{*hud};   // a card may still be in the air when the fight goes
     hud->TurnGate().Use().Dispose();
     Forget(hud->TakeHandAsync({}), "the hand");
     sketch.Pass(0.6f);
