@@ -61,9 +61,9 @@ TEST(Stories, a_tap_on_a_foe_tells_about_it) {
     player.Tap(player.Where(foe->Transform().ToTile()));
     player.Wait(0.3f);
     player.Keep("about-a-foe");
-    EXPECT_EQ(player.Reads("DialogScreen/Title"), "Skeleton Warrior");
-    EXPECT_THAT(player.Reads("DialogScreen/Words"), testing::HasSubstr("11/11"));
-    player.Tap(player.Where("DialogScreen/B"));
+    EXPECT_EQ(player.Reads("DescriptionScreen/Title"), "Skeleton Warrior");
+    EXPECT_THAT(player.Reads("DescriptionScreen/Hp/Label"), testing::HasSubstr("11/11"));
+    player.Tap(player.Where("DescriptionScreen/Close"));
     player.Wait(0.3f);
 
     const TilePosition start = player.Hero().Transform().ToTile();

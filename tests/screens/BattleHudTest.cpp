@@ -1,3 +1,4 @@
+#include "battle/ui/DescriptionScreen.h"
 #include "HudSketch.h"
 
 #include "base/log/EngineLog.h"
@@ -244,6 +245,38 @@ TEST_F(BattleHud, the_last_touch_during_an_action_is_told_when_it_is_over) {
     EXPECT_EQ(heard, "");
     EXPECT_EQ(fight.Input.TurnsEnded, 1);
     BattleToken.Cancel();
+}
+
+TEST_F(BattleHud, the_panel_about_a_foe_shows_what_there_is_to_tell) {
+    const auto shown = [&] {
+        std::string all;
+        for (const char* name : {"Elite", "Hp", "Damage", "Speed", "Timer", "Line1", "Line2"})
+            if (Find(std::string("DescriptionScreen/") + name).IsActive()) all += std::string(name) + " ";
+        return all;
+    };
+    const auto elite = Description.AskAsync(Program.Module(), {},
+                                            {.Title = "KEY_ENEMY_SKELETON_WARRIOR_NAME",
+                                             .Description = "KEY_ENEMY_SKELETON_WARRIOR_TEXT",
+                                             .Image = "portrait:SkeletonWarrior",
+                                             .SpecialTitle = "KEY_ENEMY_ELITE_TEXT",
+                                             .Hp = {{18, 24}},
+                                             .Speed = 2,
+                                             .Damage = 7,
+                                             .Statuses = {{"NobodySeesIt"}, {"RageStatus"}}});
+    Pass(0.3f);
+    EXPECT_EQ(shown(), "Elite Hp Damage Speed Line1 ");
+    EXPECT_THAT(TextOf("DescriptionScreen/Hp/Label"), testing::HasSubstr("18/24"));
+    Tap("DescriptionScreen/Close");
+    Pass(0.3f);
+    EXPECT_TRUE(elite.IsDone());
+
+    const auto hazard = Description.AskAsync(Program.Module(), {}, {.Image = "portrait:FireDragon", .Damage = 5});
+    Pass(0.3f);
+    EXPECT_EQ(shown(), "Damage ");
+    Finger().Down(0, {540, 300});   // in the room
+    Finger().Up(0, {540, 300});
+    Pass(0.3f);
+    EXPECT_TRUE(hazard.IsDone());
 }
 
 TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {

@@ -2,6 +2,7 @@
 
 #include "../../tests/screens/HudSketch.h"
 #include "Kinds.h"
+#include "battle/ui/DescriptionScreen.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
@@ -75,6 +76,18 @@ void Hud(const Desk& desk) {
              drag({0.7f, 0.5f}, false);
          }},
         {"new", [&] { sketch.Tap("Deck"); }},
+        {"foe",
+         [&] {
+             const DescriptionModel about{.Title = "KEY_ENEMY_SKELETON_WARRIOR_NAME",
+                                          .Description = "KEY_ENEMY_SKELETON_WARRIOR_TEXT",
+                                          .Image = "portrait:SkeletonWarrior",
+                                          .SpecialTitle = "KEY_ENEMY_ELITE_TEXT",
+                                          .Hp = {{18, 24}},
+                                          .Speed = 2,
+                                          .Damage = 7,
+                                          .Statuses = {{"RageStatus"}, {"FireEffectWeaknessStatus", 3}, {"FlyStatus"}}};
+             Description.Open(sketch.Program.Module(), {}, about);
+         }},
         {"pause", [&] { sketch.Tap("Pause"); }},
         {"hint", [&] { hud->ShowHealthHint(); }},
         {"play",

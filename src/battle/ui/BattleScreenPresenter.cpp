@@ -1,22 +1,21 @@
 #include "battle/ui/BattleScreenPresenter.h"
 
-#include <fmt/format.h>
-
-#include "battle/ui/DescriptionModel.h"
+#include "battle/ui/DescriptionScreen.h"
 #include "battle/ui/Questions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/BattleRun.h"
+#include "rules/enemies/EnemyController.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMapObject.h"
 
 namespace battle {
 
 BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts,
-                                             platform::Audio& audio, Frames& frames)
-    : _ui(ui), _texts(texts), _audio(audio), _frames(frames) {
+                                             platform::Audio& audio, UnitLooks& looks, Frames& frames)
+    : _ui(ui), _texts(texts), _audio(audio), _looks(looks), _frames(frames) {
     // Tokens of the gates may be given back while something covers the screen, and after it has gone.
     const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
         return [self, act] {
@@ -285,20 +284,18 @@ Task<> BattleScreenPresenter::ShowActionPointChanges(int value) {
 
 Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken) {
     if (_descriptionGate->IsUsed()) co_return;
-    const auto about = GetDescriptionModel(*object);
+    const auto about = GetDescriptionModel(*object, _looks);
     if (!about) co_return;
-    std::string numbers;
-    const auto add = [&](const char* icon, const auto& value) {
-        numbers += fmt::format("{}<sprite name={}> {}", numbers.empty() ? "\n\n<color=cream>" : "     ", icon, value);
-    };
-    if (about->Hp) add("heart", fmt::format("{}/{}", about->Hp->first, about->Hp->second));
-    if (about->Damage) add("sword", *about->Damage);
-    if (about->Speed) add("boot", *about->Speed);
-    if (about->Timer) add("timer", *about->Timer);
-    co_await DialogScreen.AskAsync(Navigation(), Ct(),
-                                   {.Title = _texts.Text(about->Title),
-                                    .Description = _texts.Text(about->Description) + numbers,
-                                    .ButtonBText = _texts.Text("KEY_CLOSE")});
+    // It is lit in the room as long as it is read about.
+    struct Light {
+        Ref<IEffectHandler> Effect;
+        ~Light() {
+            if (Effect) Effect->Dispose();
+        }
+    } light;
+    if (auto* enemy = As<EnemyController>(object.Get()))
+        light.Effect = enemy->EnemyView().PlayEffectAsync("possible_hp", Ct(), {{"hp", enemy->CurrentHp()}});
+    co_await Description.AskAsync(Navigation(), Ct(), *about);
 }
 
 void BattleScreenPresenter::ActivateInfoButton() {

@@ -3,6 +3,7 @@
 #include "battle/ui/BattleUiModel.h"
 #include "battle/ui/hand/HandSlotCollection.h"
 #include "battle/ui/toasts/NotificationView.h"
+#include "battle/view/units/UnitLooks.h"
 #include "engine/ui/Screen.h"
 #include "rules/view/IBattleScreen.h"
 
@@ -19,7 +20,7 @@ class BattleScreenPresenter final : public engine::Screen<BattleScreen>,
                                     public virtual IHandSlotsObserver {
 public:
     BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts, platform::Audio& audio,
-                          Frames& frames);
+                          UnitLooks& looks, Frames& frames);
 
     /// From here on it shows this battle. The cards come with `TakeHandAsync`, and the buttons work as soon as somebody
     /// has used `TurnGate` and left it.
@@ -83,6 +84,7 @@ private:
     platform::UserInterface& _ui;
     platform::Localization& _texts;
     platform::Audio& _audio;
+    UnitLooks& _looks;
     Frames& _frames;
 
     std::optional<BattleUiModel> _battleModel;   // from `Bind` to `Unbind`

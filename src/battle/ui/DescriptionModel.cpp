@@ -1,5 +1,6 @@
 #include "battle/ui/DescriptionModel.h"
 
+#include "battle/view/units/UnitLooks.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
@@ -7,11 +8,15 @@
 
 namespace battle {
 
-std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object) {
+std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object, UnitLooks& looks) {
+    Random chance(1);   // of several looks always the same
     if (auto* enemy = As<EnemyController>(&object)) {
         const IEnemyModel& model = enemy->Model();
         if (model.Type() == EnemyType::Wall || model.Type() == EnemyType::Bomb) return {};
         DescriptionModel about{.Title = model.Title(), .Description = model.Description()};
+        about.Image = "portrait:" + looks.Enemy(model.Type(), model.EnemyMode(), "", chance).Figure;
+        if (model.EnemyMode() == EnemyMode::Elite) about.SpecialTitle = "KEY_ENEMY_ELITE_TEXT";
+        about.Statuses = enemy->HeldStatuses();
         about.Hp = {enemy->HealthModel().CurrentHealth(), enemy->HealthModel().MaxHealth()};
         about.Speed = enemy->MovementPoints().RegenWithBonus();
         (model.Type() == EnemyType::Chest ? about.Timer : about.Damage) = enemy->Damage().Value();
@@ -20,7 +25,10 @@ std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object) {
     if (const auto* obstacle = As<ObstaclePresenter>(&object)) {
         const ObstacleModel& model = obstacle->Model();
         if (model.Type != ObstacleType::LightningStella && model.Type != ObstacleType::FireDragon) return {};
-        return DescriptionModel{.Title = model.Title, .Description = model.Description, .Damage = model.AttackDamage};
+        return DescriptionModel{.Title = model.Title,
+                                .Description = model.Description,
+                                .Image = "portrait:" + looks.Obstacle(model.Type, "", 0, chance).Figure,
+                                .Damage = model.AttackDamage};
     }
     return {};
 }

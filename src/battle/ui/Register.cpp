@@ -1,6 +1,7 @@
 #include "battle/ui/Register.h"
 
 #include "battle/ui/BattleScreenPresenter.h"
+#include "battle/ui/DescriptionScreen.h"
 #include "battle/ui/card/CardViewConfig.h"
 #include "battle/ui/card/FakeCardsStackController.h"
 #include "battle/ui/hand/BuffIndicator.h"
@@ -11,6 +12,7 @@
 #include "battle/ui/widgets/MessageController.h"
 #include "battle/ui/widgets/TypeTextAnimationPlayer.h"
 #include "battle/view/statuses/StatusRow.h"
+#include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "platform/localization/Localization.h"
@@ -69,7 +71,9 @@ void AddBattleUi(engine::Host& host) {
         return std::ranges::count(messages, name, &TutorialMessageConfigs::TutorialMessageConfig::Id) > 0;
     });
     RegisterStatuses(services);
+    if (!services.Has<UnitLooks>()) services.Single<UnitLooks>();
     engine::AddScreen<BattleScreenPresenter>(host, UiLayers::DefaultStack);
+    AddScreen(host, Description, UiLayers::PopupStack);
     AddScreen(host, Notification, {UiLayers::DefaultOverlay, {{"Turn", UiLayers::TurnNotifications}}});
 }
 

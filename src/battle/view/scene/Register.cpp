@@ -34,7 +34,7 @@ void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registr
     engine::AddSettings<EffectConfigs>(services, services.Get<engine::SettingsAssets>(), "EffectConfigs");
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();
-    services.Single<UnitLooks>();
+    if (!services.Has<UnitLooks>()) services.Single<UnitLooks>();   // the HUD has portraits of them
     services.Single<HealthPlates>();
     RegisterStatuses(services);
     registry.Add<BattleScenePresenter>();

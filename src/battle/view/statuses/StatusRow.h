@@ -24,9 +24,10 @@ namespace battle {
 /// How a status is shown. What has no line in content/config/StatusLooks.json is not.
 struct StatusLook {
     std::string Status;   // its class
+    platform::TextName Name;
     platform::PictureName Icon;
     bool Harms = false;   // whoever holds it
-    BOOST_DESCRIBE_CLASS(StatusLook, (), (Status, Icon, Harms), (), ())
+    BOOST_DESCRIBE_CLASS(StatusLook, (), (Status, Name, Icon, Harms), (), ())
 };
 
 class StatusLooks final : public virtual Object {

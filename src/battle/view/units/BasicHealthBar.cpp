@@ -71,7 +71,7 @@ void BasicHealthBar::ShowHealth() {
     if (_plannedText) {
         _plannedText->Owner().SetActive(_planned.has_value());
         if (_planned == 0) _plannedText->SetText("<sprite name=skull>");
-        else if (_planned) _plannedText->SetText(std::to_string(std::min(*_planned - _health, 0)));
+        else if (_planned) _plannedText->SetText(*_planned < _health ? std::to_string(*_planned - _health) : "");
     }
 }
 
