@@ -1,6 +1,6 @@
 #include "screens/cards/DecksEditorScreen.h"
 
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/cards/Collection.h"
 #include "platform/audio/Audio.h"
 #include "platform/templates/Templates.h"
@@ -41,10 +41,8 @@ void DecksEditorScreenPresenter::UpdateView() {
     const auto decks = _deckService.DeckModels();
     const int current = _deckService.CurrentDeck().Id;
     while (_editors.size() < decks.size()) AddEditor();
-    for (std::size_t i = 0; i < _editors.size(); ++i) {
-        _editors[i]->Owner().SetActive(i < decks.size());
-        if (i < decks.size()) _editors[i]->Show(decks[i].Name, decks[i].Id == current);
-    }
+    engine::ShowItems(_editors, decks,
+                      [&](DeckEditor& editor, const auto& deck) { editor.Show(deck.Name, deck.Id == current); });
 }
 
 void DecksEditorScreenPresenter::AddEditor() {

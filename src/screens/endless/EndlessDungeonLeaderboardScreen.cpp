@@ -1,7 +1,7 @@
 #include "screens/endless/EndlessDungeonLeaderboardScreen.h"
 
 #include "base/log/EngineLog.h"
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/endless/Leaderboard.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/Player.h"
@@ -53,10 +53,7 @@ Task<> EndlessDungeonLeaderboardScreenPresenter::UpdateLeaderboard() {
     ct.ThrowIfCancelled();
     View().Waiting->SetActive(false);
     View().Notice->SetActive(!hasAnswer);
-    for (std::size_t i = 0; i < View().Rows.size(); ++i) {
-        View().Rows[i]->Owner().SetActive(i < best.size());
-        if (i < best.size()) View().Rows[i]->SetModel(best[i]);
-    }
+    engine::ShowItems(View().Rows, best, [](auto& row, const auto& player) { row.SetModel(player); });
 }
 
 Task<> EndlessDungeonLeaderboardScreenPresenter::TryChangeName() {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/runtime/AsyncUpdate.h"
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
 #include "platform/tween/Tweens.h"
@@ -46,10 +46,9 @@ void EndlessDungeonRewardScreenPresenter::Show() {
     auto& view = View();
     const auto& leagues = _boosters.Models();
     const int last = static_cast<int>(leagues.size()) - 1;
-    for (std::size_t i = 0; i < view.Cards.size(); ++i) {
-        view.Cards[i]->Owner().SetActive(i < leagues.size());
-        if (i < leagues.size()) view.Cards[i]->SetModel(leagues[i], _user.Rating().Value());
-    }
+    engine::ShowItems(view.Cards, leagues, [this](auto& card, const auto& league) {
+        card.SetModel(league, _user.Rating().Value());
+    });
     _index = static_cast<int>(&_boosters.CurrentBooster() - leagues.data());
     _middle = static_cast<float>(_index);
     // While a card is still on its way, further taps are dropped.

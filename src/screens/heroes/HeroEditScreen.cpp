@@ -1,7 +1,7 @@
 #include "screens/heroes/HeroEditScreen.h"
 
 #include "battle/view/units/UnitLooks.h"
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
@@ -82,19 +82,13 @@ std::string HeroEditScreenPresenter::PictureOf(const meta::SkinModel& skin) cons
 void HeroEditScreenPresenter::Update() {
     auto& view = View();
     const auto& heroes = _heroService.Heroes();
-    for (std::size_t i = 0; i < view.Heroes.size(); ++i) {
-        view.Heroes[i]->Owner().SetActive(i < heroes.size());
-        if (i >= heroes.size()) continue;
-        view.Heroes[i]->Show(PictureOf(heroes[i]->DefaultSkin()), heroes[i]->Available(), heroes[i] == _selectedHero,
-                             heroes[i]->Chosen());
-    }
+    engine::ShowItems(view.Heroes, heroes, [this](auto& item, const auto& hero) {
+        item.Show(PictureOf(hero->DefaultSkin()), hero->Available(), hero == _selectedHero, hero->Chosen());
+    });
     const auto& skins = _selectedHero->Skins();
-    for (std::size_t i = 0; i < view.Skins.size(); ++i) {
-        view.Skins[i]->Owner().SetActive(i < skins.size());
-        if (i >= skins.size()) continue;
-        view.Skins[i]->Show(PictureOf(*skins[i]), skins[i]->Available(), skins[i] == _selectedSkin,
-                            skins[i]->Chosen() && skins[i]->Available());
-    }
+    engine::ShowItems(view.Skins, skins, [this](auto& item, const auto& skin) {
+        item.Show(PictureOf(*skin), skin->Available(), skin == _selectedSkin, skin->Chosen() && skin->Available());
+    });
 
     // The hero comes first: without him there is nobody to wear a skin.
     const bool hasHero = _selectedHero->Available(), hasSkin = _selectedSkin->Available();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/player/Currency.h"
 #include "meta/shop/InApp.h"
 #include "screens/shop/Paying.h"
@@ -32,11 +32,8 @@ void HardOfferScreenPresenter::Show(int price) {
 void HardOfferScreenPresenter::UpdateView() {
     const int missing = std::max(_price - _currency.Hard().Value(), 0);
     View().Missing->SetText("<sprite name=hard_icon> " + std::to_string(missing));
-    const auto& packs = _packs.Hard();
-    for (std::size_t i = 0; i < View().Packs.size(); ++i) {
-        View().Packs[i]->Owner().SetActive(i < packs.size());
-        if (i < packs.size()) View().Packs[i]->Show(*packs[i], _texts);
-    }
+    engine::ShowItems(View().Packs, _packs.Hard(),
+                      [this](WareView& view, const auto& pack) { view.Show(*pack, _texts); });
 }
 
 Task<> HardOfferScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {

@@ -1,20 +1,16 @@
 #include "screens/shop/CardPackPromotionScreen.h"
 
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 
 namespace screens {
 
 void CardPackPromotionScreenPresenter::Show() {
-    const auto& ids = _constants.Values().ShopCardPacksIds;
-    const auto& views = View().Packs;
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetActive(i < ids.size());
-        if (i >= ids.size()) continue;
-        const auto pack = _offers.GetOfferModel(ids[i]);
-        views[i]->Show(pack, _texts);
+    engine::ShowItems(View().Packs, _constants.Values().ShopCardPacksIds, [this](WareView& view, const auto& id) {
+        const auto pack = _offers.GetOfferModel(id);
+        view.Show(pack, _texts);
         engine::OnClickForeach(
-            *views[i]->Button, [this, pack] { return Buy(pack); }, VisibilityCt());
-    }
+            *view.Button, [this, pack] { return Buy(pack); }, VisibilityCt());
+    });
     engine::OnClickForeach(
         *View().CloseButton, [this] { Answer(); }, VisibilityCt());
 }

@@ -2,7 +2,7 @@
 
 #include "base/log/EngineLog.h"
 #include "engine/runtime/AsyncUpdate.h"
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/cards/Screens.h"
 #include "screens/shop/WareView.h"
 
@@ -32,11 +32,9 @@ Task<> DailyRewardView::PlayFadeAnimation(Frames& frames, CancellationToken ct) 
 void DailyRewardScreenPresenter::Show() {
     const auto days = _dailyRewardService.Models();
     const int current = _dailyRewardService.CurrentModel().DayNumber;
-    const auto& views = View().RewardViews;
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetActive(i < days.size());
-        if (i < days.size()) views[i]->Set(days[i], days[i].DayNumber == current, _texts);
-    }
+    engine::ShowItems(View().RewardViews, days, [&](DailyRewardView& view, const auto& day) {
+        view.Set(day, day.DayNumber == current, _texts);
+    });
     engine::OnClickForeach(
         *View().TakeButton, [this] { return Take(); }, VisibilityCt());
 }

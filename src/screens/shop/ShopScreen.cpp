@@ -1,6 +1,6 @@
 #include "screens/shop/ShopScreen.h"
 
-#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/Controls.h"
 #include "meta/shop/InApp.h"
 #include "screens/shop/Paying.h"
 #include "screens/shop/WareInfoScreen.h"
@@ -20,21 +20,17 @@ void ShopScreenPresenter::Show() {
 }
 
 void ShopScreenPresenter::BindBoosters(const BoosterViews& views, const std::vector<std::string>& ids) {
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetActive(i < ids.size());
-        if (i >= ids.size()) continue;
+    engine::ShowItems(views, ids, [this](WareView& view, const std::string& id) {
         engine::OnClickForeach(
-            *views[i]->Button, [this, id = ids[i]] { return Buy(_offers.GetOfferModel(id)); }, VisibilityCt());
-    }
+            *view.Button, [this, id] { return Buy(_offers.GetOfferModel(id)); }, VisibilityCt());
+    });
 }
 
 void ShopScreenPresenter::BindPacks(const BoosterViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs) {
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        views[i]->Owner().SetActive(i < packs.size());
-        if (i >= packs.size()) continue;
+    engine::ShowItems(views, packs, [this](WareView& view, const auto& pack) {
         engine::OnClickForeach(
-            *views[i]->Button, [this, pack = packs[i]] { return Buy(pack); }, VisibilityCt());
-    }
+            *view.Button, [this, pack] { return Buy(pack); }, VisibilityCt());
+    });
 }
 
 /// The store tells its prices when it likes.

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <span>
 
+#include "engine/ui/Controls.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/shop/Boosters.h"
 #include "meta/shop/InApp.h"
@@ -101,10 +103,8 @@ void WareView::Show(std::string picture, std::string amount, const std::vector<s
     Amount->Owner().SetActive(!amount.empty());
     Amount->SetText(std::move(amount));
     Price->SetText(std::move(price));
-    for (std::size_t i = 0; i < Lines.size(); ++i) {
-        Lines[i]->Owner().SetActive(i < lines.size());
-        if (i < lines.size()) Lines[i]->SetText(lines[i]);
-    }
+    const auto first = std::span(lines).first(std::min(Lines.size(), lines.size()));   // its popup tells the rest
+    engine::ShowItems(Lines, first, [](platform::Text& text, const std::string& line) { text.SetText(line); });
 }
 
 }   // namespace screens
