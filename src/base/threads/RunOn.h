@@ -36,11 +36,11 @@ Task<> BringHome(Task<T> task, HomeSource<T> home) {
 
 }   // namespace detail
 
-/// Runs work on another context and ends the task here with its outcome. The work may be asynchronous; its tasks then
-/// stay there. What it captures and returns must be values: no object, `Ref`, task or token may change threads. To stop
-/// waiting, await the task by `WaitAsync(token)`; the work goes on.
-template <class F>
-auto RunOn(ISyncContext& context, F work) {
+/// Runs work on another context (or whatever else has a `Post`) and ends the task here with its outcome. The work may be
+/// asynchronous; its tasks then stay there. What it captures and returns must be values: no object, `Ref`, task or token
+/// may change threads. To stop waiting, await the task by `WaitAsync(token)`; the work goes on.
+template <class Queue, class F>
+auto RunOn(Queue& context, F work) {
     using Made = std::invoke_result_t<F&>;
     using Result = typename detail::TaskResult<Made>::Type;
     SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("RunOn");

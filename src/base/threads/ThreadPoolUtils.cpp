@@ -108,6 +108,8 @@ private:
 
 }   // namespace
 
+bool ThreadPoolUtils::IsPoolThread() noexcept { return isPoolThread; }
+
 const std::shared_ptr<ISyncContext>& ThreadPoolUtils::SyncContext() {
     static const std::shared_ptr<ISyncContext> pool = std::make_shared<ThreadPoolSyncContext>();
     return pool;

@@ -10,6 +10,8 @@ public:
     /// Leads to whichever thread is free. Tasks that began on a thread of the pool go on there.
     static const std::shared_ptr<ISyncContext>& SyncContext();
 
+    static bool IsPoolThread() noexcept;
+
     static void Post(ISyncContext::Work work) { SyncContext()->Post(std::move(work)); }
     static void Send(ISyncContext::Work work) { SyncContext()->Send(std::move(work)); }
     /// Both bring the outcome home, see `RunOn`.
