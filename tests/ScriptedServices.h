@@ -91,6 +91,7 @@ struct Ads final : IAds {
     std::vector<std::string> TestDevices;
     std::vector<Ref<RewardedAd>> Made;
 
+    std::string DeviceId() const override { return "phone"; }
     void SetTestDevices(std::vector<std::string> ids) override { TestDevices = std::move(ids); }
     void Initialize(std::function<void()> done) override { Initialized = std::move(done); }
     Ref<IRewardedAd> CreateRewarded(const std::string& adUnitId) override {

@@ -39,6 +39,11 @@ struct AdNet : testing::Test {
 
 }   // namespace
 
+TEST(AdNetTestDevice, is_named_by_a_digest_of_plain_letters) {
+    // echo -n "caf?" | md5sum
+    EXPECT_EQ(GetTestDeviceId("caf\u00e9"), "333027B148FC48B3494F9B895F9C857A");
+}
+
 TEST_F(AdNet, a_view_is_rewarded_once_and_the_next_one_is_loaded) {
     EXPECT_THROW(Service->Show("Reward_1", {}, 0), AdNotFoundAdapter);
     Outside.Initialized();
@@ -84,6 +89,28 @@ TEST_F(AdNet, every_other_end_reaches_the_caller) {
     Last().FailedToLoad.Raise({});
     Run(2);
     EXPECT_EQ(Failure(none.ShowTask), "Showing failed. nothing could be loaded");
+}
+
+TEST_F(AdNet, a_service_that_falls_silent_keeps_nobody_waiting) {
+    Outside.Initialized();
+    Run(2);
+    Last().Closed.Raise();   // of what nobody has shown
+    Run(610);
+    EXPECT_TRUE(Last().IsDestroyed);   // it never loaded
+    Run(51);
+    Load();
+    const auto unopened = Service->Show("Reward_1", {}, 0);
+    Run(101);
+    EXPECT_EQ(Failure(unopened.ShowTask), "Showing failed. it does not open");
+
+    Load();
+    const auto endless = Service->Show("Reward_1", {}, 0);
+    Last().Opening.Raise();
+    Last().RewardEarned.Raise({});
+    Run(1190);
+    EXPECT_FALSE(endless.ShowTask.IsDone());
+    Run(20);
+    EXPECT_EQ(Failure(endless.ShowTask), "");   // he has watched it
 }
 
 TEST_F(AdNet, a_failed_load_is_tried_again_after_a_while) {

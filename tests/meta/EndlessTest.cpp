@@ -95,7 +95,7 @@ TEST_F(Endless, a_quick_victory_lifts_the_rating_most_and_none_lowers_it) {
 
 TEST_F(Endless, a_battle_that_was_closed_with_the_program_is_charged_once) {
     User().AddRating(50);
-    Game->Get<EndlessBattleProgressService>().DungeonEntry();
+    Game->Get<EndlessBattleProgressService>().DungeonEntry(40);
     Game.reset();
     Begin();
     Game->Get<IEndlessDungeonService>().HandleUncompletedBattle();
@@ -105,12 +105,13 @@ TEST_F(Endless, a_battle_that_was_closed_with_the_program_is_charged_once) {
 
 TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
     auto& progress = Game->Get<EndlessBattleProgressService>();
-    const auto battle = progress.DungeonEntry();
+    const auto battle = progress.DungeonEntry(40);
     for (const auto card : {CardType::Shield, CardType::Kick, CardType::Kick, CardType::Shield})
         progress.OnUseAbility(card);
     progress.OnTurnEnd();
     EXPECT_EQ(battle->MostUsableAbility(), CardType::Kick);
 
+    Cloud.IsReachable = false;
     const int coins = Game->Get<ICurrencyService>().Soft().Value();
     const auto result = Game->Get<EndlessDungeonService>().ApplyResult(
         *battle, {.Win = true, .CurrentHp = 7, .LevelRewards = {.BattleReward = {.Soft = 33, .Cards = 2}}});
@@ -119,6 +120,15 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
     EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins + 33);
     EXPECT_FALSE(result.Cards.empty());
     for (const auto& card : result.Cards) EXPECT_TRUE(Game->Get<IPlayerCardsService>().HasCard(card.CardType));
+    EXPECT_EQ(Game->Analytics.Events.back(),
+              (scripted::LoggedEvent{"level_complete_rating",
+                                     {{"Moves", 1},
+                                      {"Hp", 40},
+                                      {"PopularAbility", "Kick"},
+                                      {"UsedAbilities", "{\nShield: 2,\nKick: 2,}"},
+                                      {"CurrentRating", 20},
+                                      {"RatingPlace", "10+"},
+                                      {"PlayerName", User().Nickname().Value()}}}));
 }
 
 TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
@@ -139,4 +149,20 @@ TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
     EXPECT_TRUE(best[7].IsCurrentPlayerInTop);
     EXPECT_EQ(best[7].Place, 8);
     EXPECT_EQ(Cloud.Writes, 1);
+
+    // Nobody looks at it any more. What was won without a network arrives by itself, also after a restart.
+    Cloud.IsReachable = false;
+    User().AddRating(1000);
+    Game.reset();
+    Begin();
+    Game->Get<ILeaderboardService>();
+    const auto wait = [&] {
+        for (int i = 0; i < 400; ++i) Game->Frames.RunFrame(0.1f);
+    };
+    wait();
+    EXPECT_EQ(Cloud.Writes, 1);
+    Cloud.IsReachable = true;
+    wait();
+    EXPECT_EQ(Cloud.Writes, 2);
+    EXPECT_EQ(Game->Get<ILeaderboardService>().GetLeaderboardAsync({}).GetResult().front().Nickname, "Wick");
 }

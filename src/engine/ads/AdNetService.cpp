@@ -1,18 +1,46 @@
 #include "engine/ads/AdNetService.h"
 
+#include <boost/uuid/detail/md5.hpp>
+
+#include <fmt/format.h>
+
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "platform/services/Ads.h"
 
 namespace engine {
+namespace {
+
+// Nobody waits for ever for a service that has fallen silent.
+constexpr float kLoadSeconds = 60, kOpenSeconds = 10, kWatchSeconds = 120;
+
+}   // namespace
+
+AdLoadFailedException::AdLoadFailedException(const platform::AdLoadError& error)
+    : runtime_error(fmt::format("Error code: {}\nMessage: {}\nDomain: {}", error.Code, error.Message, error.Domain)) {}
+
+std::string GetTestDeviceId(std::string_view deviceId) {
+    std::string ascii;
+    for (const char byte : deviceId) {
+        const auto value = static_cast<unsigned char>(byte);
+        if (value < 0x80) ascii += byte;
+        else if (value >= 0xC0) ascii += value < 0xF0 ? "?" : "??";   // one for each unit of UTF-16
+    }
+    boost::uuids::detail::md5 hash;
+    hash.process_bytes(ascii.data(), ascii.size());
+    boost::uuids::detail::md5::digest_type digest;
+    hash.get_digest(digest);
+    std::string text;
+    for (const auto word : digest) text += fmt::format("{:08X}", word);
+    return text;
+}
 
 /// What has become of it. Its events come on any thread; they are heard on the main one, one frame later and in their
 /// order.
 struct AdController::Ad {
     Ref<platform::IRewardedAd> Outside;
-    CompletionSource<std::string> Loaded;   // empty, or why it has failed
-    CompletionSource<std::string> Ended;
-    std::shared_ptr<Handler> Shown;
+    CompletionSource<> Loaded, Ended;
+    std::shared_ptr<Handler> Shown;   // none until it is shown
     bool HasReward = false;
 
     ~Ad() { Outside->Destroy(); }
@@ -26,12 +54,18 @@ struct AdController::Handler {
     }
 };
 
-AdController::AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config)
-    : _ads(ads), _frames(frames), _config(std::move(config)) {
+AdController::AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config, bool logging)
+    : _ads(ads), _frames(frames), _config(std::move(config)), _logging(logging) {
     TryPreload();
 }
 
+void AdController::Log(std::string_view message) const {
+    if (_logging) EngineLog::Info(fmt::format("[AD NET] {}: {}", _config.Id, message));
+}
+
 bool AdController::Loaded() const { return _ad && _ad->Outside->IsLoaded(); }
+
+// ---- Loading
 
 void AdController::TryPreload() {
     if (_config.Preload) Forget(LoadAsync(), "loading an advertisement");
@@ -44,6 +78,7 @@ Task<> AdController::LoadAsync() {
 }
 
 Task<> AdController::Load() {
+    Log("loading");
     const auto ad = _ad = std::make_shared<Ad>();
     ad->Outside = _ads.CreateRewarded(_config.AdUnitId);
     const auto hear = [&frames = _frames, seen = std::weak_ptr(ad)](auto then) {
@@ -53,25 +88,34 @@ Task<> AdController::Load() {
             });
         };
     };
+    const auto tell = [](Ad& it, CompletionSource<> Handler::*what) {
+        if (it.Shown) ((*it.Shown).*what).TrySetResult();
+    };
     auto& events = *ad->Outside;
-    events.Loaded.SubscribeForever(hear([](Ad& it) { it.Loaded.TrySetResult(""); }));
+    events.Loaded.SubscribeForever(hear([](Ad& it) { it.Loaded.TrySetResult(); }));
     events.FailedToLoad.SubscribeForever(hear([](Ad& it, const platform::AdLoadError& error) {
-        it.Loaded.TrySetResult("Error code: " + std::to_string(error.Code) + ", " + error.Message + ", " + error.Domain);
+        it.Loaded.TrySetException(std::make_exception_ptr(AdLoadFailedException(error)));
     }));
-    events.Opening.SubscribeForever(hear([](Ad& it) { it.Shown->Open.TrySetResult(); }));
-    events.Impression.SubscribeForever(hear([](Ad& it) { it.Shown->Impression.TrySetResult(); }));
+    events.Opening.SubscribeForever(hear([tell](Ad& it) { tell(it, &Handler::Open); }));
+    events.Impression.SubscribeForever(hear([tell](Ad& it) { tell(it, &Handler::Impression); }));
     events.RewardEarned.SubscribeForever(hear([](Ad& it, const platform::AdReward&) { it.HasReward = true; }));
-    events.FailedToShow.SubscribeForever(
-        hear([](Ad& it, const std::string& why) { it.Ended.TrySetResult(why.empty() ? "no reason" : why); }));
-    events.Closed.SubscribeForever(hear([](Ad& it) {
-        it.Shown->Close.TrySetResult();
-        it.Ended.TrySetResult("");
+    events.FailedToShow.SubscribeForever(hear([](Ad& it, const std::string& why) {
+        it.Ended.TrySetException(std::make_exception_ptr(AdShowFailedException(why)));
+    }));
+    events.Closed.SubscribeForever(hear([tell](Ad& it) {
+        tell(it, &Handler::Close);
+        it.Ended.TrySetResult();
     }));
 
     events.Load();
-    const std::string failure = co_await ad->Loaded.WaitAsync(_life.Token());
-    if (failure.empty() && Loaded()) co_return;
-    EngineLog::Info("[AD NET] " + _config.Id + " could not be loaded: " + failure);
+    try {
+        co_await FirstOf(ad->Loaded.WaitAsync(_life.Token()),
+                         _frames.DelayAsync(kLoadSeconds, _life.Token(), TimeKind::Unscaled));
+    } catch (const AdLoadFailedException& failure) {
+        Log(failure.what());
+    }
+    Log(Loaded() ? "loaded" : "not loaded");
+    if (Loaded()) co_return;
     _ad = nullptr;
     if (_config.PreloadAfterFail) Forget(LoadAgain(), "loading an advertisement again");
 }
@@ -80,6 +124,8 @@ Task<> AdController::LoadAgain() {
     co_await _frames.DelayAsync(_config.PreloadDelay, _life.Token());
     co_await LoadAsync();
 }
+
+// ---- Showing
 
 IAdNetService::Showing AdController::Show(CancellationToken ct, float timeout) {
     const auto handler = std::make_shared<Handler>();
@@ -92,6 +138,9 @@ Task<> AdController::ShowAsync(std::shared_ptr<Handler> handler, CancellationTok
     std::exception_ptr failure;
     try {
         co_await ShowLoaded(handler, std::move(ct), timeout);
+    } catch (const std::exception& error) {
+        Log(error.what());
+        failure = std::current_exception();
     } catch (...) {
         failure = std::current_exception();
     }
@@ -106,29 +155,45 @@ Task<> AdController::ShowLoaded(std::shared_ptr<Handler> handler, CancellationTo
         if (!first.Is<0>()) throw AdShowTimeoutException();
         if (!Loaded()) throw AdShowFailedException("nothing could be loaded");
     }
+    Log("showing");
     const auto ad = std::exchange(_ad, nullptr);   // it is gone after this
     ad->Shown = std::move(handler);
     ad->Outside->Show();
-    const std::string failure = co_await ad->Ended.WaitAsync(ct);
-    if (!failure.empty()) throw AdShowFailedException(failure);
+    co_await WaitForEnd(*ad, std::move(ct));
     if (!ad->HasReward) throw AdUserCanceledException();
+    Log("rewarded");
 }
 
-AdNetService::AdNetService(const AdNetSettings& settings, platform::IAds& ads, Frames& frames)
-    : _units(std::make_shared<std::map<std::string, Ref<AdController>, std::less<>>>()) {
+Task<> AdController::WaitForEnd(Ad& ad, CancellationToken ct) {
+    const auto wait = [&](float seconds) { return _frames.DelayAsync(seconds, ct, TimeKind::Unscaled); };
+    const auto opening = co_await FirstOf(ad.Ended.WaitAsync(ct), ad.Shown->Open.WaitAsync(ct), wait(kOpenSeconds));
+    if (opening.Is<0>()) co_return;
+    if (opening.Is<2>()) throw AdShowFailedException("it does not open");
+    co_await FirstOf(ad.Ended.WaitAsync(ct), wait(kWatchSeconds));   // who has earned the reward by then gets it
+}
+
+// ---- All of them
+
+AdNetService::AdNetService(const AdNetSettings& settings, platform::IAds& ads, Frames& frames) {
+    if (settings.SetAsTestDevice) ads.SetTestDevices({GetTestDeviceId(ads.DeviceId())});
     // The answer may come on any thread, and after the end of this service.
     ads.Initialize([&frames, &ads, &settings, seen = std::weak_ptr(_units)] {
         frames.Post([&frames, &ads, &settings, seen] {
-            const auto units = seen.lock();
-            if (!units) return;
-            for (const auto& config : settings.AdUnitConfigs)
-                units->emplace(config.Id, New<AdController>(ads, frames, config));
+            if (const auto units = seen.lock()) InitializeAdUnits(*units, settings, ads, frames);
         });
     });
 }
 
 AdNetService::~AdNetService() {
     for (const auto& [id, unit] : *_units) unit->End();
+}
+
+void AdNetService::InitializeAdUnits(Units& units, const AdNetSettings& settings, platform::IAds& ads, Frames& frames) {
+    for (const auto& config : settings.AdUnitConfigs) {
+        if (config.AdType != AdType::Reward || units.contains(config.Id))
+            return EngineLog::Error("[AD NET] Not found adapter for " + config.Id + " config");
+        units.emplace(config.Id, New<AdController>(ads, frames, config, settings.Logging));
+    }
 }
 
 bool AdNetService::GetAdAvailability(std::string_view id) const {

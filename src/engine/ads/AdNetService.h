@@ -7,20 +7,26 @@
 #include <vector>
 
 #include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
 
 #include "base/tasks/Frames.h"
 #include "base/tasks/Sources.h"
 
 namespace platform {
 class IAds;
-}
+struct AdLoadError;
+}   // namespace platform
 
 namespace engine {
 using namespace base;
 
 // Why an advertisement brought nothing.
 struct AdNotFoundAdapter : std::runtime_error {
-    explicit AdNotFoundAdapter(std::string_view id) : runtime_error("Not found adapter for id " + std::string(id)) {}
+    explicit AdNotFoundAdapter(std::string_view id)
+        : runtime_error("Not found adapter for id " + std::string(id) + " ") {}
+};
+struct AdLoadFailedException : std::runtime_error {
+    explicit AdLoadFailedException(const platform::AdLoadError& error);
 };
 struct AdShowTimeoutException : std::runtime_error {
     AdShowTimeoutException() : runtime_error("Ad showing timeout.") {}
@@ -32,20 +38,29 @@ struct AdUserCanceledException : std::runtime_error {
     AdUserCanceledException() : runtime_error("User canceled advertisement.") {}
 };
 
+enum class AdType { Reward = 1, Interstitial = 2 };   // only the first kind can be shown
+BOOST_DESCRIBE_ENUM(AdType, Reward, Interstitial)
+
 /// One place of the game that shows advertisements.
 struct AdNetAdapterConfig {
     std::string Id;         // as the game calls it
     std::string AdUnitId;   // as the outside service does
-    bool Preload = true;    // one always waits to be shown
+    engine::AdType AdType = AdType::Reward;
+    bool Preload = true;   // one always waits to be shown
     bool PreloadAfterFail = true;
     float PreloadDelay = 30;   // seconds between a failed load and the next
-    BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (), (Id, AdUnitId, Preload, PreloadAfterFail, PreloadDelay), (), ())
+    BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (), (Id, AdUnitId, AdType, Preload, PreloadAfterFail, PreloadDelay), (), ())
 };
 /// content/config/AdNetSettings.json
 struct AdNetSettings final : public virtual Object {
     std::vector<AdNetAdapterConfig> AdUnitConfigs;
-    BOOST_DESCRIBE_CLASS(AdNetSettings, (), (AdUnitConfigs), (), ())
+    bool SetAsTestDevice = false;   // this device gets advertisements that nobody pays for
+    bool Logging = false;           // each step of each advertisement
+    BOOST_DESCRIBE_CLASS(AdNetSettings, (), (AdUnitConfigs, SetAsTestDevice, Logging), (), ())
 };
+
+/// The form in which the outside service expects to be told of a test device.
+std::string GetTestDeviceId(std::string_view deviceId);
 
 class IAdNetService : public virtual Object {
 public:
@@ -64,7 +79,7 @@ public:
 /// Keeps one advertisement loaded, and shows it.
 class AdController final : public virtual Object {
 public:
-    AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config);
+    AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config, bool logging);
 
     bool Loaded() const;
     /// However many ask, one is loaded. Ends well also when that failed.
@@ -77,14 +92,17 @@ private:
     struct Handler;   // of one show
 
     void TryPreload();
+    void Log(std::string_view message) const;
     Task<> Load();
     Task<> LoadAgain();
     Task<> ShowAsync(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
     Task<> ShowLoaded(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
+    Task<> WaitForEnd(Ad& ad, CancellationToken ct);
 
     platform::IAds& _ads;
     Frames& _frames;
     AdNetAdapterConfig _config;
+    bool _logging;
     std::shared_ptr<Ad> _ad;
     Task<> _loading = Task<>::Done();
     CancellationSource _life;
@@ -98,7 +116,10 @@ public:
     Showing Show(std::string_view id, CancellationToken ct, float timeout) override;
 
 private:
-    std::shared_ptr<std::map<std::string, Ref<AdController>, std::less<>>> _units;   // empty until the service has begun
+    using Units = std::map<std::string, Ref<AdController>, std::less<>>;
+    static void InitializeAdUnits(Units& units, const AdNetSettings& settings, platform::IAds& ads, Frames& frames);
+
+    std::shared_ptr<Units> _units = std::make_shared<Units>();   // empty until the outside service has begun
 };
 
 }   // namespace engine

@@ -34,10 +34,10 @@ CardType EndlessBattleModel::MostUsableAbility() const {
     return most;
 }
 
-Ref<EndlessBattleModel> EndlessBattleProgressService::DungeonEntry() {
+Ref<EndlessBattleModel> EndlessBattleProgressService::DungeonEntry(int startHp) {
     _save.State.InProgressState.emplace();
     _save.Save();
-    return _battleModel = New<EndlessBattleModel>(_constants.MaxNumberOfTurns);
+    return _battleModel = New<EndlessBattleModel>(_constants.MaxNumberOfTurns, startHp);
 }
 
 void EndlessBattleProgressService::ResetState() {

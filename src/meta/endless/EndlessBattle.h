@@ -17,8 +17,10 @@ class IResurrectionService;
 /// The battle that is being fought: its turns, and what was played in it.
 class EndlessBattleModel final : public virtual battle::ITurnLimit, public virtual battle::IBattleProgressCounter {
 public:
-    explicit EndlessBattleModel(int maxNumberOfTurns) : _turnsLeft(maxNumberOfTurns), _maxNumberOfTurns(maxNumberOfTurns) {}
+    EndlessBattleModel(int maxNumberOfTurns, int startHp)
+        : _turnsLeft(maxNumberOfTurns), _maxNumberOfTurns(maxNumberOfTurns), _startHp(startHp) {}
 
+    int StartHp() const { return _startHp; }
     int TurnsLeft() const override { return _turnsLeft; }
     int MaxNumberOfTurns() const { return _maxNumberOfTurns; }
     void OnTurnEnd();
@@ -34,7 +36,7 @@ public:
     Event<>& ChangedEvent() override { return _changed; }
 
 private:
-    int _turnsLeft, _maxNumberOfTurns;
+    int _turnsLeft, _maxNumberOfTurns, _startHp;
     ZKDictionary<CardType, int> _useAbilityCounter;
     Event<> _changed;
 };
@@ -54,7 +56,7 @@ public:
           _personalOffers(personalOffers),
           _resurrection(resurrection) {}
 
-    Ref<EndlessBattleModel> DungeonEntry();
+    Ref<EndlessBattleModel> DungeonEntry(int startHp);
     bool HasUncompletedBattle() const { return _save.State.InProgressState.has_value(); }
     void ResetState();   // also of the resurrections that were paid for in it
 

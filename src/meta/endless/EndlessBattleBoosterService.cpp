@@ -55,8 +55,9 @@ TimeSpan EndlessBattleBoosterService::Cooldown() const {
 }
 
 int EndlessBattleBoosterService::PriceToReset() const {
-    const double hours = Cooldown().Seconds() / 3600;
-    return static_cast<int>(std::ceil(hours / _constants.RatingBoosterCooldown * _constants.RatingPriceToResetCooldown));
+    const auto hours = static_cast<float>(Cooldown().Seconds() / 3600);
+    return static_cast<int>(std::ceil(hours / static_cast<float>(_constants.RatingBoosterCooldown) *
+                                      static_cast<float>(_constants.RatingPriceToResetCooldown)));
 }
 
 void EndlessBattleBoosterService::ProcessLevelResult(LevelResult result) {

@@ -31,12 +31,13 @@ Task<> EndlessDungeonGameplay::Play() {
         const int health = HeroUtils::GetStartHp(battle->Statuses, _level.CurrentLevelHp());
         const auto hero = fight->HeroOf(battle->Statuses, {.CurrentPoints = health, .MaximumPoints = health});
 
-        const auto model = _progress.DungeonEntry();
+        const auto model = _progress.DungeonEntry(health);
         const BattleResult result = co_await fight->Play(ServicesOf(model), battle, hero, Ct());
 
-        // In one frame, so in one write: the end of the battle and all that it has changed.
-        auto ended = _endlessDungeonService.ApplyResult(*model, result);
+        // In one frame, so in one write: the end of the battle and all that it has changed. A counter that this victory
+        // fills leads to the reward of the league in which it was fought.
         _progress.BattleEnd(result.Win ? LevelResult::Win : LevelResult::Lose);
+        auto ended = _endlessDungeonService.ApplyResult(*model, result);
         _tutorialService.Set(TutorialFlag::EndlessDungeonTutorialPassed);
         CompletionSource().TrySetResult(std::move(ended));
     } catch (const std::exception&) {

@@ -43,7 +43,7 @@ EndlessBattleResult EndlessDungeonService::ApplyResult(const EndlessBattleModel&
     }
     result.RatingCards = GiveRatingCards();
     _currency.ChangeCurrencyValue(CurrencyType::Soft, result.Rewards.Soft(), "From Endless Battle Result");
-    Forget(LogEndlessBattleEvent(Ref(&model), battle.CurrentHp), "the report of an endless battle");
+    Forget(LogEndlessBattleEvent(Ref(&model)), "the report of an endless battle");
     return result;
 }
 
@@ -76,7 +76,7 @@ Task<> EndlessDungeonService::ShowResult(EndlessBattleResult result, engine::IPr
     }
 }
 
-Task<> EndlessDungeonService::LogEndlessBattleEvent(Ref<const EndlessBattleModel> model, int health) {
+Task<> EndlessDungeonService::LogEndlessBattleEvent(Ref<const EndlessBattleModel> model) {
     const int rating = _user.Rating().Value();
     const std::string nickname = _user.Nickname().Value();
     std::string place = "10+";
@@ -84,13 +84,14 @@ Task<> EndlessDungeonService::LogEndlessBattleEvent(Ref<const EndlessBattleModel
         const auto best = co_await _leaderboard.GetLeaderboardAsync({});
         const auto own = std::ranges::find(best, true, &LeaderboardData::IsCurrentPlayerInTop);
         if (own != best.end()) place = std::to_string(own->Place);
-    } catch (const platform::ServiceError&) {   // the battle needed no network either
+    } catch (const platform::ServiceError& error) {   // the battle needed no network either
+        EngineLog::Warning(std::string("A battle is reported without its place in the leaderboard: ") + error.what());
     }
     std::string used = "{";
     for (const auto& [card, count] : model->UseAbilityCounter())
         used += "\n" + std::string(EnumText(card)) + ": " + std::to_string(count) + ",";
     _analytics.LogEvent("level_complete_rating", {{"Moves", model->MaxNumberOfTurns() - model->TurnsLeft()},
-                                                  {"Hp", health},
+                                                  {"Hp", model->StartHp()},
                                                   {"PopularAbility", std::string(EnumText(model->MostUsableAbility()))},
                                                   {"UsedAbilities", used + "}"},
                                                   {"CurrentRating", rating},

@@ -43,7 +43,7 @@ public:
 
 private:
     std::vector<CardReward> GiveRatingCards();
-    Task<> LogEndlessBattleEvent(Ref<const EndlessBattleModel> model, int health);
+    Task<> LogEndlessBattleEvent(Ref<const EndlessBattleModel> model);
 
     const LevelGeneratorSettingsContainer& _settings;
     const IConstantBalanceService& _constants;

@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "engine/Host.h"
+#include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
 #include "meta/cards/Collection.h"
@@ -26,6 +27,7 @@ constexpr int kRoomsOfEachLeague = 20;
 
 void AddEndless(engine::Host& host) {
     Container& services = *host.Services;
+    engine::AddSettings<LeaderboardSettings>(services, services.Get<engine::SettingsAssets>(), "LeaderboardSettings");
     services.Single<LeaderboardService, ILeaderboardService>();
     services.Single<EndlessBattleProgressService>();
     services.Single<EndlessBattleBoosterService, IEndlessBattleBoosterService>();

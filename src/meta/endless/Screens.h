@@ -1,5 +1,7 @@
 #pragma once
 // What opens over the tower's page.
+#include <boost/describe/enum.hpp>
+
 #include "engine/ui/ScreenUtils.h"
 
 namespace screens {
@@ -13,6 +15,7 @@ namespace meta {
 
 /// Why the player is told of the cooldown.
 enum class CooldownPopupType { BeforeFight = 0, RewardNotAvailable = 1 };
+BOOST_DESCRIBE_ENUM(CooldownPopupType, BeforeFight, RewardNotAvailable)
 /// A reward waits while he wants to fight on.
 enum class WaitingRewardAnswer { Close = 0, TakeReward = 1, StartBattle = 2 };
 

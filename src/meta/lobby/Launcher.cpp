@@ -1,6 +1,7 @@
 #include "meta/lobby/Launcher.h"
 
 #include "base/log/EngineLog.h"
+#include "base/tasks/Combine.h"
 #include "engine/Host.h"
 #include "engine/audio/SoundService.h"
 #include "engine/precedents/PrecedentUtils.h"
@@ -13,11 +14,17 @@
 #include "platform/services/Cloud.h"
 
 namespace meta {
+namespace {
+
+constexpr float kCloudSeconds = 5;
+
+}   // namespace
 
 Task<> Launcher::StartAsync() {
     const auto loading = LoadingScreen.Open(_navigation, {});
     Forget(InitSocial(), "the social network");
-    co_await InitCloudServices();
+    // Whoever is late or silent is not waited for: the game needs none of them.
+    co_await FirstOf(InitCloudServices(), _frames.DelayAsync(kCloudSeconds, {}, TimeKind::Unscaled));
     _salesAnalytics.LogEvent("initSession");
     _analytics.LogEvent("app_init");
 

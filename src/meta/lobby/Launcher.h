@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Container.h"
 #include "base/Event.h"
-#include "base/tasks/Task.h"
+#include "base/tasks/Frames.h"
 #include "meta/Fwd.h"
 
 namespace engine {
@@ -24,13 +24,14 @@ class Launcher final : public virtual Object {
 public:
     Launcher(Container& services, engine::IPrecedentNavigation& navigation, platform::IAnalytics& analytics,
              platform::ISalesAnalytics& salesAnalytics, platform::ISocialNetwork& socialNetwork,
-             platform::ICloudPlatform& cloud)
+             platform::ICloudPlatform& cloud, Frames& frames)
         : _services(services),
           _navigation(navigation),
           _analytics(analytics),
           _salesAnalytics(salesAnalytics),
           _socialNetwork(socialNetwork),
-          _cloud(cloud) {}
+          _cloud(cloud),
+          _frames(frames) {}
 
     Task<> StartAsync();
     /// What the program plays.
@@ -46,6 +47,7 @@ private:
     platform::ISalesAnalytics& _salesAnalytics;
     platform::ISocialNetwork& _socialNetwork;
     platform::ICloudPlatform& _cloud;
+    Frames& _frames;
     Subscription _onLowMemory;
 };
 

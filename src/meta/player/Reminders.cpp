@@ -6,7 +6,7 @@
 #include "meta/player/SaveDocument.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
-#include "platform/services/Notifications.h"
+#include "platform/ui/Colour.h"
 
 namespace meta {
 namespace {
@@ -18,16 +18,16 @@ bool AreApart(DateTime a, DateTime b) { return std::max(a, b) - std::min(a, b) >
 
 }   // namespace
 
-const PushNotificationSetting& PushNotificationSettings::Get(int id) const {
+const PushNotificationSetting* PushNotificationSettings::Find(int id) const {
     const auto found = std::ranges::find(Notifications, id, &PushNotificationSetting::Id);
-    if (found != Notifications.end()) return *found;
-    throw std::out_of_range("PushNotificationSettings.json has no notification " + std::to_string(id));
+    return found != Notifications.end() ? &*found : nullptr;
 }
 
 void GamePushNotificationService::Initialize() {
     _notifications.RegisterChannel({.Id = "default", .Name = "default", .Description = "default"});
-    if (const auto opener = _notifications.OpenedBy())
-        _analytics.LogEvent("open_after_push", {{"Name", _settings.Get(*opener).Name}});
+    const auto opener = _notifications.OpenedBy();   // an older version of the game may have sent it
+    if (const auto* setting = opener ? _settings.Find(*opener) : nullptr)
+        _analytics.LogEvent("open_after_push", {{"Name", setting->Name}});
     CheckFreeCardDelivery();
     _notifications.CancelAllDisplayed();
 
@@ -87,16 +87,22 @@ void GamePushNotificationService::CheckFreeCardDelivery() {
 }
 
 void GamePushNotificationService::Plan(int id, DateTime time, std::optional<TimeSpan> repeat) {
-    const auto& setting = _settings.Get(id);
+    const auto* setting = _settings.Find(id);
+    if (!setting) throw std::out_of_range("PushNotificationSettings.json has no notification " + std::to_string(id));
+    const auto colour = platform::Colour::Parse(setting->Color).value_or(platform::Colour());
     if (_notifications.StatusOf(id) == platform::NotificationStatus::Delivered) _notifications.Cancel(id);
     _notifications.Send({.Id = id,
-                         .Title = _texts.Text(setting.Title),
-                         .Text = _texts.Text(setting.Body),
+                         .Title = _texts.Text(setting->Title),
+                         .Text = _texts.Text(setting->Body),
+                         .Data = setting->Data,
                          .FireTime = time,
-                         .RepeatInterval = repeat,
-                         .ShouldAutoCancel = true,
-                         .SmallIcon = setting.SmallIcon,
-                         .LargeIcon = setting.LargeIcon},
+                         .RepeatInterval = repeat.value_or(TimeSpan::FromSeconds(setting->RepeatSecond)),
+                         .ShouldAutoCancel = setting->ShouldAutoCancel,
+                         .SmallIcon = setting->SmallIcon,
+                         .LargeIcon = setting->LargeIcon,
+                         .Color = {colour.r, colour.g, colour.b, colour.a},
+                         .Style = setting->Style,
+                         .GroupAlertBehaviour = setting->GroupAlertBehaviour},
                         "default");
 }
 

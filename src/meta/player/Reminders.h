@@ -2,12 +2,13 @@
 #include <string>
 #include <vector>
 
+#include "base/ContentName.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/player/Player.h"
+#include "platform/services/Notifications.h"
 
 namespace platform {
 class IAnalytics;
-class INotifications;
 class Localization;
 }   // namespace platform
 
@@ -18,14 +19,23 @@ struct NotificationState;
 struct PushNotificationSetting {
     int Id = 0;
     std::string Name;          // for analytics
-    std::string Title, Body;   // terms
+    TextName Title, Body;      // either may be empty
+    std::string Data;          // given back when it opens the game
     std::string SmallIcon, LargeIcon;
-    BOOST_DESCRIBE_CLASS(PushNotificationSetting, (), (Id, Name, Title, Body, SmallIcon, LargeIcon), (), ())
+    std::string Color = "#FFC95C";
+    bool ShouldAutoCancel = true;
+    platform::NotificationStyle Style = platform::NotificationStyle::Plain;
+    platform::GroupAlert GroupAlertBehaviour = platform::GroupAlert::All;
+    int RepeatSecond = 0;   // of those that the game does not repeat daily
+    BOOST_DESCRIBE_CLASS(PushNotificationSetting, (),
+                         (Id, Name, Title, Body, Data, SmallIcon, LargeIcon, Color, ShouldAutoCancel, Style,
+                          GroupAlertBehaviour, RepeatSecond),
+                         (), ())
 };
 /// content/config/PushNotificationSettings.json
 struct PushNotificationSettings final : public virtual Object {
     std::vector<PushNotificationSetting> Notifications;
-    const PushNotificationSetting& Get(int id) const;   // raises `std::out_of_range`
+    const PushNotificationSetting* Find(int id) const;   // or none
     BOOST_DESCRIBE_CLASS(PushNotificationSettings, (), (Notifications), (), ())
 };
 

@@ -39,6 +39,8 @@ public:
 
 class IAds : public virtual Object {
 public:
+    /// What the system calls this device.
+    virtual std::string DeviceId() const = 0;
     /// These devices get test advertisements, which nobody pays for.
     virtual void SetTestDevices(std::vector<std::string> ids) = 0;
     /// `done` may be called on any thread.

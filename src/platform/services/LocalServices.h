@@ -73,6 +73,7 @@ private:
 class LocalAds final : public IAds {
 public:
     explicit LocalAds(Frames& frames) : _frames(frames) {}
+    std::string DeviceId() const override { return "local"; }
     void SetTestDevices(std::vector<std::string>) override {}
     void Initialize(std::function<void()> done) override { _frames.Post(std::move(done)); }
     Ref<IRewardedAd> CreateRewarded(const std::string& adUnitId) override;

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <boost/describe/enum.hpp>
 #include <optional>
 #include <string>
 
@@ -11,7 +12,9 @@ using namespace base;
 
 enum class NotificationStatus { Unknown = 0, Scheduled = 1, Delivered = 2 };
 enum class NotificationStyle { Plain, LongText };
+BOOST_DESCRIBE_ENUM(NotificationStyle, Plain, LongText)
 enum class GroupAlert { All, Summary, Children };
+BOOST_DESCRIBE_ENUM(GroupAlert, All, Summary, Children)
 
 struct Notification {
     int Id = 0;

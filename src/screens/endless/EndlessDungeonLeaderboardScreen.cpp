@@ -1,8 +1,9 @@
 #include "screens/endless/EndlessDungeonLeaderboardScreen.h"
 
+#include <algorithm>
+
 #include "base/log/EngineLog.h"
 #include "engine/ui/Controls.h"
-#include "meta/endless/Leaderboard.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"
@@ -38,29 +39,32 @@ void EndlessDungeonLeaderboardScreenPresenter::ShowUser() {
     View().UserRating->SetText(std::to_string(_user.Rating().Value()));
 }
 
+void EndlessDungeonLeaderboardScreenPresenter::SetLoading(bool loading) {
+    View().StartEditButton->SetInteractable(!loading);
+    View().Waiting->SetActive(loading && _best.empty());
+}
+
+/// When it cannot be read, what is shown stays.
 Task<> EndlessDungeonLeaderboardScreenPresenter::UpdateLeaderboard() {
     const CancellationToken ct = VisibilityCt();
     View().Notice->SetActive(false);
-    View().Waiting->SetActive(true);
-    std::vector<meta::LeaderboardData> best;
-    bool hasAnswer = true;
+    SetLoading(true);
     try {
-        best = co_await _leaderboard.GetLeaderboardAsync(ct);
+        _best = co_await _leaderboard.GetLeaderboardAsync(ct);
     } catch (const platform::ServiceError& error) {
         EngineLog::Warning(std::string("The leaderboard could not be read: ") + error.what());
-        hasAnswer = false;
     }
     ct.ThrowIfCancelled();
-    View().Waiting->SetActive(false);
-    View().Notice->SetActive(!hasAnswer);
-    engine::ShowItems(View().Rows, best, [](auto& row, const auto& player) { row.SetModel(player); });
+    SetLoading(false);
+    View().Notice->SetActive(_best.empty());
+    engine::ShowItems(View().Rows, _best, [](auto& row, const auto& player) { row.SetModel(player); });
 }
 
 Task<> EndlessDungeonLeaderboardScreenPresenter::TryChangeName() {
     if (!co_await meta::NicknameScreen.AskAsync(Navigation(), VisibilityCt())) co_return;
     if (!HasView()) co_return;
     ShowUser();
-    co_await UpdateLeaderboard();
+    if (std::ranges::count(_best, true, &meta::LeaderboardData::IsCurrentPlayerInTop) > 0) co_await UpdateLeaderboard();
 }
 
 }   // namespace screens

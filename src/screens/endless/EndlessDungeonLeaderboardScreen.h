@@ -2,16 +2,15 @@
 #include <vector>
 
 #include "engine/ui/Screen.h"
+#include "meta/endless/Leaderboard.h"
 #include "meta/endless/Screens.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 
 namespace meta {
-class ILeaderboardService;
 class IUserService;
-struct LeaderboardData;
-}   // namespace meta
+}
 
 namespace screens {
 using namespace base;
@@ -45,11 +44,13 @@ public:
 
 private:
     void ShowUser();
+    void SetLoading(bool loading);
     Task<> UpdateLeaderboard();
     Task<> TryChangeName();
 
     meta::ILeaderboardService& _leaderboard;
     meta::IUserService& _user;
+    std::vector<meta::LeaderboardData> _best;   // as shown
 };
 
 }   // namespace screens

@@ -1,25 +1,14 @@
 #include "screens/endless/EndlessDungeonRewardScreen.h"
 
 #include <algorithm>
-#include <cmath>
+#include <limits>
 
-#include "engine/runtime/AsyncUpdate.h"
-#include "engine/ui/Controls.h"
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/ScreenPool.h"
 #include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
-#include "platform/tween/Tweens.h"
 
 namespace screens {
-
-void LeagueCard::SetModel(const meta::EndlessBooster& league, int rating) {
-    const bool isOpen = league.Holds(rating);
-    Picture->SetSprite("item:" + league.Def.Id);
-    CardCount->SetText(std::to_string(league.Def.RandomCardCount));
-    CurrencyValue->SetText(std::to_string(league.Def.Soft));
-    Lock->SetActive(!isOpen);
-    Glow->SetActive(isOpen);
-    Group->SetTone(platform::Colour(isOpen ? 0xFFFFFF : 0x9E9EA8), isOpen ? 0 : 0.85f);
-}
 
 float EndlessDungeonRewardScreen::ShareOf(int rating, const meta::EndlessBooster& league) const {
     const auto low = static_cast<double>(league.MinRating), high = static_cast<double>(league.MaxRating);
@@ -31,76 +20,70 @@ float EndlessDungeonRewardScreen::ShareOf(int rating, const meta::EndlessBooster
     return static_cast<float>(std::clamp(share, 0., 1.));
 }
 
-void EndlessDungeonRewardScreen::Show(int rating, const meta::EndlessBooster& league) {
+void EndlessDungeonRewardScreen::UpdateView(int rating, const meta::EndlessBooster& league, bool hasPrev, bool hasNext) {
     const bool isLast = league.MaxRating == std::numeric_limits<int>::max();
-    CurrentRate->SetText(std::to_string(rating));
     MinRate->SetText(std::to_string(league.MinRating));
     MaxRate->SetText(std::to_string(league.MaxRating));
     MaxRateMark->Owner().SetActive(!isLast);   // nothing lies beyond it
     MinRateMark->SetOff(rating < league.MinRating);
     MaxRateMark->SetOff(rating < league.MaxRating);
     ProgressSlider->SetValue(ShareOf(rating, league));
+    PrevRewardButton->Owner().SetActive(hasPrev);
+    NextRewardButton->Owner().SetActive(hasNext);
 }
 
-void EndlessDungeonRewardScreenPresenter::Show() {
+void EndlessDungeonRewardScreen::SetNavButtonInteractable(bool interactable) {
+    PrevRewardButton->SetInteractable(interactable);
+    NextRewardButton->SetInteractable(interactable);
+}
+
+Task<> EndlessDungeonRewardScreenPresenter::Show() {
     auto& view = View();
-    const auto& leagues = _boosters.Models();
-    const int last = static_cast<int>(leagues.size()) - 1;
-    engine::ShowItems(view.Cards, leagues, [this](auto& card, const auto& league) {
-        card.SetModel(league, _user.Rating().Value());
-    });
-    _index = static_cast<int>(&_boosters.CurrentBooster() - leagues.data());
-    _middle = static_cast<float>(_index);
-    // While a card is still on its way, further taps are dropped.
+    const CancellationToken ct = VisibilityCt();
     engine::OnClickForeach(
-        *view.PrevRewardButton, [this] { return ScrollTo(std::max(_index - 1, 0)); }, VisibilityCt());
+        *view.CloseButton, [this] { Answer(); }, ct);
+    _collection = New<EndlessDungeonRewardCollection>(*view.RewardConfig, _leagues, _pool, _tweens, _frames, ct);
+    _collection->CreateControllers(_boosters.Models(), _user.Rating().Value());
+    for (const auto* groups : {&view.InfoGroups, &view.NavButtonGroups})
+        for (const auto& group : *groups) group->SetAlpha(0);
+    view.RewardGlowGroup->SetAlpha(0);
+    co_await _collection->RewardMoveToPlacesAsync(_boosters.CurrentBooster());
+    ct.ThrowIfCancelled();
+
+    for (const auto& group : view.InfoGroups) Fade(group, 1, view.RewardGlowFadeDuration);
+    for (const auto& group : view.NavButtonGroups) Fade(group, 1, view.ShowingTime);
     engine::OnClickForeach(
-        *view.NextRewardButton, [this, last] { return ScrollTo(std::min(_index + 1, last)); }, VisibilityCt());
+        *view.PrevRewardButton, [this] { return Browse(&EndlessDungeonRewardCollection::ShowPrev); }, ct);
     engine::OnClickForeach(
-        *view.CloseButton, [this] { Answer(); }, VisibilityCt());
+        *view.NextRewardButton, [this] { return Browse(&EndlessDungeonRewardCollection::ShowNext); }, ct);
+    view.CurrentRate->SetText(std::to_string(_user.Rating().Value()));
     UpdateView();
-    Arrange(0);
-    Forget(engine::AsyncUpdate::ProgressUpdateAsync(
-               _frames, [this](float share) { Arrange(platform::EaseOutQuadratic(share)); }, view.OpeningDuration,
-               VisibilityCt()),
-           "the leagues");
 }
 
-Task<> EndlessDungeonRewardScreenPresenter::ScrollTo(int index) {
-    const float from = _middle;
-    _index = index;
-    UpdateView();
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        _frames,
-        [this, from](float share) {
-            _middle = from + (static_cast<float>(_index) - from) * platform::EaseOutQuadratic(share);
-            Arrange(1);
-        },
-        View().ScrollDuration, VisibilityCt());
+void EndlessDungeonRewardScreenPresenter::Hide() {
+    if (const auto collection = std::exchange(_collection, nullptr)) collection->Dispose();
 }
 
-/// The nearer to the middle, the larger and the further in front.
-void EndlessDungeonRewardScreenPresenter::Arrange(float spread) {
-    auto& view = View();
-    std::vector<std::pair<float, platform::SceneObject*>> order;
-    for (std::size_t i = 0; i < view.Cards.size(); ++i) {
-        const float offset = static_cast<float>(i) - _middle, distance = std::abs(offset);
-        auto& card = view.Cards[i]->Owner();
-        const float scale = 1 - (1 - view.MinScale) * std::min(distance, 1.f);
-        const auto at = card.Place().LocalPosition();
-        card.Place().SetLocalPosition({offset * view.Distance * spread, at.y, at.z});
-        card.Place().SetLocalScale(glm::vec3(scale));
-        order.emplace_back(distance, &card);
-    }
-    std::ranges::stable_sort(order, std::greater(), &std::pair<float, platform::SceneObject*>::first);
-    for (std::size_t i = 0; i < order.size(); ++i) order[i].second->SetSiblingIndex(static_cast<int>(i));
+Task<> EndlessDungeonRewardScreenPresenter::Browse(Task<> (EndlessDungeonRewardCollection::*scroll)()) {
+    View().SetNavButtonInteractable(false);
+    co_await (*_collection.*scroll)();
+    if (!_collection) co_return;
+    View().SetNavButtonInteractable(true);
+    UpdateView();
 }
 
 void EndlessDungeonRewardScreenPresenter::UpdateView() {
-    const auto& leagues = _boosters.Models();
-    View().Show(_user.Rating().Value(), leagues.at(static_cast<std::size_t>(_index)));
-    View().PrevRewardButton->Owner().SetActive(_index > 0);
-    View().NextRewardButton->Owner().SetActive(_index + 1 < static_cast<int>(leagues.size()));
+    const auto& league = _collection->CurrentModel();
+    const int rating = _user.Rating().Value();
+    View().UpdateView(rating, league, _collection->HasPrev(), _collection->HasNext());
+    View().RewardGlow->SetAccent(_collection->GetCurrentGlowColor());
+    Fade(View().RewardGlowGroup, league.Holds(rating) ? 1 : 0, View().RewardGlowFadeDuration);
+}
+
+void EndlessDungeonRewardScreenPresenter::Fade(const platform::Handle<platform::CanvasGroup>& group, float alpha,
+                                               float seconds) {
+    std::ignore = _tweens.Change(
+        group->Alpha(), alpha, seconds, [group](float now) { if (group) group->SetAlpha(now); }, VisibilityCt());
 }
 
 }   // namespace screens

@@ -1,75 +1,71 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/ui/Screen.h"
 #include "meta/endless/Screens.h"
 #include "platform/ui/Button.h"
-#include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/Panel.h"
 #include "platform/ui/Slider.h"
-#include "platform/ui/Text.h"
+#include "screens/endless/EndlessDungeonRewardCollection.h"
 
+namespace engine {
+class IUiPool;
+}
 namespace meta {
 class IEndlessBattleBoosterService;
 class IUserService;
-struct EndlessBooster;
 }   // namespace meta
 
 namespace screens {
-using namespace base;
-
-/// What a league gives, in its light.
-class LeagueCard final : public platform::Component {
-public:
-    void SetModel(const meta::EndlessBooster& league, int rating);
-
-    platform::Handle<platform::Image> Picture;
-    platform::Handle<platform::Text> CardCount, CurrencyValue;
-    platform::Handle<platform::SceneObject> Lock, Glow;
-    platform::Handle<platform::CanvasGroup> Group;
-    BOOST_DESCRIBE_CLASS(LeagueCard, (), (Picture, CardCount, CurrencyValue, Lock, Glow, Group), (), ())
-};
 
 class EndlessDungeonRewardScreen final : public engine::ScreenView<EndlessDungeonRewardScreenPresenter> {
 public:
-    void Show(int rating, const meta::EndlessBooster& league);
-    /// Where the rating stands on a bar that is a league long, with half of one more at each end.
-    float ShareOf(int rating, const meta::EndlessBooster& league) const;
+    void UpdateView(int rating, const meta::EndlessBooster& league, bool hasPrev, bool hasNext);
+    void SetNavButtonInteractable(bool interactable);
 
-    std::vector<platform::Handle<LeagueCard>> Cards;
+    platform::Handle<EndlessDungeonRewardConfig> RewardConfig;
     platform::Handle<platform::Button> PrevRewardButton, NextRewardButton, CloseButton;
     platform::Handle<platform::Text> CurrentRate, MinRate, MaxRate;
     platform::Handle<platform::Panel> MinRateMark, MaxRateMark;
     platform::Handle<platform::Slider> ProgressSlider;
-    float MinSliderValue = 0.232f, MaxSliderValue = 0.768f;
-    float Distance = 560, MinScale = 0.72f, ScrollDuration = 0.2f, OpeningDuration = 0.5f;
+    platform::Handle<platform::Panel> RewardGlow;
+    platform::Handle<platform::CanvasGroup> RewardGlowGroup;
+    std::vector<platform::Handle<platform::CanvasGroup>> InfoGroups, NavButtonGroups;   // come after the cards
+    float RewardGlowFadeDuration = 0.3f, ShowingTime = 0.3f;
+    float MinSliderValue = 0.232f, MaxSliderValue = 0.768f;   // where the league begins and ends on the bar
+
+private:
+    /// Where the rating stands on a bar that is a league long, with half of one more at each end.
+    float ShareOf(int rating, const meta::EndlessBooster& league) const;
     BOOST_DESCRIBE_CLASS(EndlessDungeonRewardScreen, (),
-                         (Cards, PrevRewardButton, NextRewardButton, CloseButton, CurrentRate, MinRate, MaxRate,
-                          MinRateMark, MaxRateMark, ProgressSlider, MinSliderValue, MaxSliderValue, Distance, MinScale,
-                          ScrollDuration, OpeningDuration),
+                         (RewardConfig, PrevRewardButton, NextRewardButton, CloseButton, CurrentRate, MinRate, MaxRate,
+                          MinRateMark, MaxRateMark, ProgressSlider, RewardGlow, RewardGlowGroup, InfoGroups,
+                          NavButtonGroups, RewardGlowFadeDuration, ShowingTime, MinSliderValue, MaxSliderValue),
                          (), ())
 };
 
-/// All leagues side by side, the player's own one in the middle at first.
+/// All leagues side by side; the one that the player's victories lead to stands in the middle at first.
 class EndlessDungeonRewardScreenPresenter final : public engine::Screen<EndlessDungeonRewardScreen> {
 public:
     EndlessDungeonRewardScreenPresenter(meta::IEndlessBattleBoosterService& boosters, meta::IUserService& user,
-                                        Frames& frames)
-        : _boosters(boosters), _user(user), _frames(frames) {}
-    void Show();
+                                        const EndlessDungeonRewardUiConfig& leagues, engine::IUiPool& pool,
+                                        platform::Tweens& tweens, Frames& frames)
+        : _boosters(boosters), _user(user), _leagues(leagues), _pool(pool), _tweens(tweens), _frames(frames) {}
+    Task<> Show();
+    void Hide();
 
 private:
-    Task<> ScrollTo(int index);
-    void Arrange(float spread);
+    /// No scroll begins before the last one has ended.
+    Task<> Browse(Task<> (EndlessDungeonRewardCollection::*scroll)());
     void UpdateView();
+    void Fade(const platform::Handle<platform::CanvasGroup>& group, float alpha, float seconds);
 
     meta::IEndlessBattleBoosterService& _boosters;
     meta::IUserService& _user;
+    const EndlessDungeonRewardUiConfig& _leagues;
+    engine::IUiPool& _pool;
+    platform::Tweens& _tweens;
     Frames& _frames;
-    int _index = 0;
-    float _middle = 0;   // follows the index
+    Ref<EndlessDungeonRewardCollection> _collection;
 };
 
 }   // namespace screens

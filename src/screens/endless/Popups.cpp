@@ -1,5 +1,8 @@
 #include "screens/endless/Popups.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
@@ -22,11 +25,17 @@ void EndlessDungeonPopupPresenter::Show() {
 }
 void EndlessDungeonPopupPresenter::Hide() { _gameplay.SetPlayerStatsInteractable(true); }
 
+void EndlessDungeonUpdateRewardScreen::ShowInfo(meta::CooldownPopupType type) {
+    const auto info = std::ranges::find(Infos, type, &PopupInfo::PopupType);
+    if (info == Infos.end()) throw std::out_of_range("The popup of the cooldown has no words for this occasion");
+    DescriptionText->SetTerm(info->DescriptionText);
+    FirstButtonText->SetTerm(info->FirstButtonText);
+}
+
 void EndlessDungeonUpdateRewardScreenPresenter::Show(meta::CooldownPopupType type) {
     auto& view = View();
     const bool beforeFight = type == meta::CooldownPopupType::BeforeFight;
-    view.DescriptionText->SetTerm(beforeFight ? "KEY_ENDLESS_COOLDOWN_FIGHT_TEXT" : "KEY_ENDLESS_COOLDOWN_REWARD_TEXT");
-    view.FirstButtonText->SetTerm(beforeFight ? "KEY_ENDLESS_FIGHT_BUTTON" : "KEY_ENDLESS_WAIT_BUTTON");
+    view.ShowInfo(type);
     engine::OnClickForeach(
         *view.FirstButton,
         [this, beforeFight] {

@@ -39,14 +39,22 @@ private:
 
 class EndlessDungeonUpdateRewardScreen final : public engine::ScreenView<EndlessDungeonUpdateRewardScreenPresenter> {
 public:
+    struct PopupInfo {
+        meta::CooldownPopupType PopupType{};
+        platform::TextName FirstButtonText, DescriptionText;
+        BOOST_DESCRIBE_CLASS(PopupInfo, (), (PopupType, FirstButtonText, DescriptionText), (), ())
+    };
+    void ShowInfo(meta::CooldownPopupType type);
+
     platform::Handle<platform::Button> FirstButton, BuyButton, CloseButton;
     platform::Handle<platform::LocalizedText> DescriptionText, FirstButtonText;
     platform::Handle<platform::Text> PriceText;
     platform::Handle<engine::Countdown> Timer;
     platform::TextName PriceFormat;
+    std::vector<PopupInfo> Infos;   // one for each type
     BOOST_DESCRIBE_CLASS(EndlessDungeonUpdateRewardScreen, (),
                          (FirstButton, BuyButton, CloseButton, DescriptionText, FirstButtonText, PriceText, Timer,
-                          PriceFormat),
+                          PriceFormat, Infos),
                          (), ())
 };
 

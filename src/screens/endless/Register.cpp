@@ -1,8 +1,11 @@
+#include "engine/assets/SettingsLoader.h"
 #include "engine/ui/AddScreen.h"
+#include "engine/ui/ScreenPool.h"
 #include "meta/endless/Leaderboard.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "platform/content/ContentCheck.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "screens/Register.h"
@@ -15,13 +18,21 @@ namespace screens {
 
 void AddEndless(engine::Host& host) {
     using engine::UiLayers;
-    host.Components.Add<LeagueCard>();
+    Container& services = *host.Services;
+    engine::AddSettings<EndlessDungeonRewardUiConfig>(services, services.Get<engine::SettingsAssets>(),
+                                                      "EndlessDungeonRewardUiConfig");
+    host.Components.Add<EndlessDungeonRewardConfig>();
+    host.Components.Add<EndlessDungeonRewardController>();
     host.Components.Add<RatingInfoItem>();
     AddScreen(host, meta::EndlessDungeonScreen, UiLayers::UnderPopupStack);
     AddScreen(host, meta::EndlessDungeonPopup, UiLayers::PopupStack);
     AddScreen(host, meta::EndlessDungeonUpdateRewardScreen, UiLayers::PopupStack);
     AddScreen(host, meta::EndlessDungeonRewardScreen, UiLayers::PopupStack);
     AddScreen(host, meta::EndlessDungeonLeaderboardScreen, UiLayers::PopupStack);
+    host.Checks.Add("the lights of the leagues", [&services](const platform::ContentCheck::Report& report) {
+        for (const auto& league : services.Get<meta::IEndlessBattleBoosterService>().Models())
+            report.Try([&] { services.Get<EndlessDungeonRewardUiConfig>().GetConfig(league.Def.Id); });
+    });
 }
 
 }   // namespace screens
