@@ -81,7 +81,7 @@ Shower::Lot Shower::Draw(const EffectLayer& layer, int number, Scatter& random) 
 }
 
 void Shower::AddLayer(const EffectLayer& layer, int number, float seconds, bool endless) {
-    if (layer.Shape == EffectShape::Tint) return;
+    if (layer.Shape == EffectShape::Tint || layer.Life <= 0) return;   // a flame that flies nowhere has no life
     Scatter random(_place.Seed * 7919 + static_cast<std::uint32_t>(number) * 104729 + 17, 5);
     for (int i = 0; i < layer.Count; i++) {
         const Lot lot = Draw(layer, i, random);

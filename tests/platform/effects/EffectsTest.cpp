@@ -49,6 +49,16 @@ TEST(Effects, a_moment_looks_the_same_whenever_it_is_asked_for) {
     EXPECT_NE(asked.Bright[0].Place, asked.Bright[30].Place) << "another playing has other sparks";
 }
 
+TEST(Effects, a_flame_that_flies_nowhere_is_not_seen) {
+    Effects effects = ReadEffects("test.fx", "effect fire 1\n flame 0 1 n 5 FFFFFF\n light 0 1 FFFFFF\n");
+    Effect& fire = effects.ByName.at("fire");
+    for (EffectLayer& layer : fire.Layers) layer.Life = 0;   // a walled-in dragon's
+    EffectPicture picture;
+    AddEffect(fire, {}, 0, kView, picture);
+    EXPECT_TRUE(picture.Bright.empty());
+    EXPECT_TRUE(picture.Lights.empty());
+}
+
 TEST(Effects, a_fault_names_the_file_the_line_and_the_word) {
     struct Case {
         const char *Text, *Fault;
