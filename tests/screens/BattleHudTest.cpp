@@ -1,5 +1,5 @@
-#include "battle/ui/DescriptionScreen.h"
 #include "HudSketch.h"
+#include "battle/ui/DescriptionScreen.h"
 
 #include "base/log/EngineLog.h"
 #include "battle/ui/Questions.h"
@@ -45,7 +45,7 @@ protected:
         std::string text;
         std::size_t index = 0;
         for (const auto& [x, name] : byPlace) {
-            const float expected = row.GetSlotPlace(index++, static_cast<std::size_t>(active)).Middle.x;
+            const float expected = row.GetSlotPlace(0, index++, static_cast<std::size_t>(active)).Middle.x;
             text += name + (std::abs(x - expected) < 1 ? " " : "! ");
         }
         return text;
@@ -71,30 +71,51 @@ TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places_without_was
     const auto hud = Open(fight);
     EXPECT_EQ(Row(), "(BasicAttack) (Shield) (Grenade) (Blink) ");
 
+    const auto deck = hud->ShowDeckAnimationAsync({});
+    Pass(0.32f);
+    EXPECT_TRUE(deck.IsDone());
     const auto deal = hud->TakeHandAsync({});
     Pass(0.3f);
     EXPECT_FALSE(deal.IsDone());
     Pass(0.16f);   // 220 ms for the last card, which starts 180 ms after the first
     EXPECT_TRUE(deal.IsDone());
+    Pass(0.14f);   // the player may act while the deck goes
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
 
     // The third card is played: gone at once. The next one comes in at the left.
-    const auto slot = SlotOf(fight, CardType::Grenade);
-    Forget(hud->DropCardAsync(slot, {}), "drop");
-    EXPECT_EQ(Row(), "BasicAttack Shield (Grenade) Blink ");
-    fight.Hand.DropAndTakeCard(*slot, CardType::FireBall);
-    const auto draw = hud->TakeNewCardAsync(slot, {});
-    Pass(0.24f);
+    const auto play = [&](CardType type, CardType next) {
+        const auto slot = SlotOf(fight, type);
+        Forget(hud->DropCardAsync(slot, {}), "drop");
+        fight.Hand.DropAndTakeCard(*slot, next);
+        return hud->TakeNewCardAsync(slot, {});
+    };
+    const auto draw = play(CardType::Grenade, CardType::FireBall);
+    EXPECT_EQ(Row(), "BasicAttack Shield (FireBall) Blink ");
+    Pass(0.2f);
+    const auto deckEdge = [&] {
+        const SceneObject& pile = Find("Pile/Deck");
+        return PixelOf(pile).x + pile.Rect()->Size().x / 2;
+    };
+    const auto card = ViewOf(CardType::BasicAttack).GetPlace();   // the new one will lie left of it
+    EXPECT_GT(deckEdge(), 0);
+    EXPECT_LT(deckEdge(), 540 + card.Middle.x - 244 * card.Scale * 1.5f);
+
+    // Another one is played meanwhile.
+    const auto second = play(CardType::Shield, CardType::Healing);
+    Pass(0.18f);
     EXPECT_TRUE(draw.IsDone());
-    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
+    Pass(0.3f);
+    EXPECT_TRUE(second.IsDone());
+    EXPECT_EQ(Row(), "Healing FireBall BasicAttack Blink ");
+    EXPECT_LE(deckEdge(), 0);
 
     const auto drop = hud->DropHandAsync({});
-    Pass(0.46f);
+    Pass(0.58f);
     EXPECT_TRUE(drop.IsDone());
     EXPECT_THAT(Row(), testing::HasSubstr("(FireBall)"));
     Forget(hud->TakeHandAsync({}), "deal");
-    Pass(0.46f);
-    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
+    Pass(0.72f);
+    EXPECT_EQ(Row(), "Healing FireBall BasicAttack Blink ");
 }
 
 TEST_F(BattleHud, a_smaller_hand_follows_a_larger_one_and_grows) {
@@ -109,12 +130,12 @@ TEST_F(BattleHud, a_smaller_hand_follows_a_larger_one_and_grows) {
     HudFight small(Cards, {CardType::Shield}, kDeck);
     const auto hud = Open(small);
     Forget(hud->TakeHandAsync({}), "deal");
-    Pass(0.3f);
+    Pass(0.5f);
     EXPECT_EQ(Row(), "Shield ");
 
     const Ref<IHandSlot> added(&small.Hand.AddSlot(CardType::Blink));
     Forget(hud->TakeNewCardAsync(added, {}), "a new place");
-    Pass(0.3f);
+    Pass(0.5f);
     EXPECT_EQ(Row(), "Blink Shield ");
     small.Hand.UpdateSlots();
     hud->Dispose();

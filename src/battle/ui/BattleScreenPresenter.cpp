@@ -54,11 +54,7 @@ void BattleScreenPresenter::Show() {
             button, [this, act] { (this->*act)(); }, VisibilityCt());
     };
     engine::OnClickForeach(
-        *view.EndTurnButton,
-        [this] {
-            Forget(EndTurnAsync(VisibilityCt()), "the end of the turn");
-        },
-        VisibilityCt());
+        *view.EndTurnButton, [this] { Forget(EndTurnAsync(VisibilityCt()), "the end of the turn"); }, VisibilityCt());
     engine::OnClickForeach(
         *view.InfoButton,
         [this] {
@@ -229,8 +225,9 @@ void BattleScreenPresenter::ShowFoesTurn() {
 // ---- The hand
 
 Task<> BattleScreenPresenter::ShowDeckAnimationAsync(CancellationToken ct) {
-    if (_slotCollection) _audio.Play(View().GiveHandEvent, ct);
-    return Task<>::Done();   // the deck lies there already
+    if (!_slotCollection) return Task<>::Done();
+    _audio.Play(View().GiveHandEvent, ct);
+    return _slotCollection->ShowDeckAnimationAsync(std::move(ct));
 }
 
 Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {

@@ -23,6 +23,7 @@ void HandSlotCollection::Bind(ICardHandReadOnly& hand) {
     StaticCollectionController::Bind(_slots);
     _onSlotAdded = hand.EventSlotAdded().Subscribe([this](IHandSlot& slot) { _slots.Add(Ref(&slot)); });
     PlaceCards(0);
+    _view.DeckToCenter();
 }
 
 void HandSlotCollection::Dispose() {
@@ -66,7 +67,7 @@ HandSlotView* HandSlotCollection::GetViewByCardType(CardType type) const {
 }
 
 glm::vec2 HandSlotCollection::GetSlotPosition(std::size_t index) const {
-    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(index, Active().size()).Middle, 0});
+    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(0, index, Active().size()).Middle, 0});
 }
 
 // ---- Switches
@@ -95,13 +96,42 @@ void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
 
 // ---- Motion
 
+class HandSlotCollection::Dealing {
+public:
+    explicit Dealing(HandSlotCollection& hand) : _hand(hand) { ++_hand._dealings; }
+    ~Dealing() {
+        if (--_hand._dealings > 0 || _hand._binding.Token().IsCancelled()) return;
+        ForgetCosmetic(_hand._view.HideDeckAsync(_hand._binding.Token()), "the deck that goes");
+        _hand.PlaceCards(_hand._view.DeckTranslateDuration);
+    }
+    Dealing(const Dealing&) = delete;
+
+    /// The cards make room while it comes.
+    Task<> ShowDeckAsync(CancellationToken ct) {
+        _hand.PlaceCards(_hand._view.DeckTranslateDuration);
+        return _hand._view.ShowDeckAsync(std::move(ct));
+    }
+
+private:
+    HandSlotCollection& _hand;
+};
+
 void HandSlotCollection::PlaceCards(float seconds) {
     const auto views = Active();
-    for (std::size_t i = 0; i < views.size(); ++i) views[i]->SetPlace(_view.GetSlotPlace(i, views.size()), seconds);
+    const float deck = _dealings > 0 ? 1 : 0;
+    for (std::size_t i = 0; i < views.size(); ++i)
+        views[i]->SetPlace(_view.GetSlotPlace(deck, i, views.size()), seconds);
+}
+
+Task<> HandSlotCollection::ShowDeckAnimationAsync(CancellationToken ct) {
+    const CancellationSource either(ct, _binding.Token());
+    co_await _view.DeckToPlaceAsync(either.Token());
 }
 
 Task<> HandSlotCollection::OneByOne(Flight fly, CancellationToken ct) {
     const CancellationSource either(ct, _binding.Token());
+    Dealing dealing(*this);
+    co_await dealing.ShowDeckAsync(either.Token());
     std::vector<Task<>> flights;
     for (HandSlotView* view : Active())
         flights.push_back(FlyAsync(view, fly, _view.DelayBetweenCards * float(flights.size()), either.Token()));
@@ -132,8 +162,9 @@ Task<> HandSlotCollection::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationTok
     HandSlotView& view = **at;
     std::rotate(_controllers.begin(), at, at + 1);
     view.Vanish();
-    PlaceCards(_view.CardTranslateDuration);
     const CancellationSource either(ct, _binding.Token());
+    Dealing dealing(*this);
+    co_await dealing.ShowDeckAsync(either.Token());
     co_await view.ShowFromDeckAsync(_view.DeckPlace(), _view.CardTranslateDuration, either.Token());
 }
 

@@ -8,7 +8,7 @@ namespace battle {
 /// The first `Active` views show a slot each; played cards make the order in the row differ from that of the hero's
 /// hand.
 ///
-/// All movements together take as long as the cards fly: the deck itself stands still.
+/// Nobody has to wait for the deck to go: a card may be played, and the next one drawn, while it still moves.
 class HandSlotCollection final : public engine::StaticCollectionController<HandSlotView, Ref<IHandSlot>> {
 public:
     HandSlotCollection(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,
@@ -37,6 +37,8 @@ public:
     /// The middle of a place in the row, as a point of the user interface, also while its card flies.
     glm::vec2 GetSlotPosition(std::size_t index) const;
 
+    /// From the middle of the hand, where it lies when a battle begins, to its place.
+    Task<> ShowDeckAnimationAsync(CancellationToken ct);
     Task<> TakeHandAsync(CancellationToken ct);
     Task<> DropHandAsync(CancellationToken ct);
     /// Raises an error if no view shows the slot.
@@ -50,6 +52,8 @@ protected:
 
 private:
     std::size_t IndexOf(const IHandSlot& slot) const;
+    /// The deck is there as long as one of these is.
+    class Dealing;
     void PlaceCards(float seconds);
     using Flight = Task<> (HandSlotView::*)(glm::vec2 deck, float seconds, CancellationToken ct);
     Task<> OneByOne(Flight fly, CancellationToken ct);
@@ -62,6 +66,7 @@ private:
     engine::ObservableList<Ref<IHandSlot>> _slots;   // follows the hero's hand
     Subscription _onSlotAdded;
     CancellationSource _binding;   // ends the flights of a hand that is let go
+    int _dealings = 0;
     bool _usable = true, _inputEnabled = true;
 };
 

@@ -83,7 +83,7 @@ void HandSlotView::TakePose() {
     const float lift = _selected ? _selectedLift : !_usable ? _waitingLift : _pressed ? _pressedLift : 0;
     to.Offset = _dragged ? _grip : glm::vec2(0, lift);
     to.Degrees = isUp ? 0 : _place.Degrees;
-    to.Scale = _small ? _dragScale : 1;
+    to.Scale = _small ? _dragScale : isUp ? 1 : _place.Scale;
     to.Glow = isUp ? 1 : 0;
     to.Shade = IsWaiting() ? 1 : 0;
     to.Words = isUp && !_small ? 1 : 0;   // in the row they would be too many

@@ -80,7 +80,7 @@ public:
     // Motion, in the row's own space
     struct RowPlace {
         glm::vec2 Middle{0};
-        float Degrees = 0;
+        float Degrees = 0, Scale = 1;
         int Order = 0;   // among the cards; what moves by itself is over all of them
     };
     /// Gives it another place. It slides there, or stands there at once if the time is 0.
