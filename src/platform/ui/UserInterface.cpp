@@ -178,7 +178,7 @@ void UserInterface::Draw(Painter& painter, const RenderTarget& target) {
                 isHidden &= &graphic != cover;
                 if (!isHidden) {
                     setPlace();
-                    graphic.Draw(painter, node.Label);
+                    if (painter.Scale() > 0) graphic.Draw(painter, node.Label);   // it may be about to grow
                 }
                 graphic.PassDown(node.Label, node.Sink);
             }
