@@ -16,6 +16,9 @@ public:
     static DateTime FromUnixTime(std::int64_t seconds) {
         return DateTime::UnixEpoch() + TimeSpan::FromSeconds(seconds);
     }
+    /// The time since 1970 in whole milliseconds, and back.
+    static TimeSpan ToUnixTime(DateTime time) { return ToMilliseconds(time - DateTime::UnixEpoch()); }
+    static DateTime FromUnixTime(TimeSpan unixTime) { return DateTime::UnixEpoch() + ToMilliseconds(unixTime); }
 
     /// Whether a time of day lies behind `left` and not behind `right`. A range may not pass midnight.
     static constexpr bool IsInRange(TimeSpan value, TimeSpan left, TimeSpan right) {
@@ -31,8 +34,15 @@ public:
     /// The same time on the next such day; a day that is one already stays. 0 is Sunday.
     static DateTime NextDayOfWeek(DateTime time, int dayOfWeek);
 
+    /// "03/07/2025", "14:05" and "14:05:09", whatever language the machine speaks.
+    static std::string ToShortDateString(DateTime time);
+    static std::string ToShortTimeString(DateTime time);
+    static std::string ToLongTimeString(DateTime time);
     /// Such as "07-03-25_14-05-09", for names of files.
     static std::string GetTime(const Clock& clock);
+
+private:
+    static TimeSpan ToMilliseconds(TimeSpan span);   // the nearest
 };
 
 }   // namespace base

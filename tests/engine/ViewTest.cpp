@@ -1,5 +1,6 @@
 #include "TestContent.h"
 #include "engine/Host.h"
+#include "engine/game/SceneBehaviourExtensions.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "engine/precedents/ScenePrecedent.h"
 #include "engine/runtime/SceneSingletons.h"
@@ -135,6 +136,18 @@ TEST_F(Views, rows_follow_their_list_and_answer_one_click_each) {
     Leaderboard<DynamicCollectionController<PlayerRow, std::string>> rented(pool, root, "test/PlayerRow");
     TellAStory(rented);
     EXPECT_TRUE(root.Children().empty());
+}
+
+TEST_F(Views, a_component_tells_where_it_stands) {
+    platform::SceneObject& cave = Program->Services->Get<platform::Scene>().Create("Cave");
+    const Ref<Cave> own(cave.AddComponent<Cave>());
+    auto& deeper = Program->Services->Get<platform::Scene>().Create("Deeper");
+    deeper.SetParent(&cave);
+    Cave& inner = deeper.AddComponent<Cave>();
+    EXPECT_EQ(SceneBehaviourExtensions::GetPath(inner), "/Cave/Deeper (rows::Cave)");
+    EXPECT_EQ(SceneBehaviourExtensions::GetComponentsInChildrenOnly<Cave>(cave), std::vector{&inner});
+    cave.Destroy();
+    EXPECT_EQ(SceneBehaviourExtensions::GetPath(*own), "Destroyed Behaviour!(rows::Cave)");
 }
 
 TEST_F(Views, a_scene_flow_has_its_view_from_its_entry_to_its_end) {
