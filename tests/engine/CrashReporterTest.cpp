@@ -1,11 +1,14 @@
 #include "engine/diagnostics/CrashReporter.h"
 
+#include <fmt/format.h>
+
 #include <csignal>
 #include <fstream>
 #include <thread>
 
 #include "ScriptedServices.h"
 #include "TemporaryFolder.h"
+#include "engine/diagnostics/CrashLogs.h"
 #include "platform/assets/TextLines.h"
 
 using namespace engine;
@@ -81,10 +84,36 @@ TEST_F(Crashes, the_next_start_hands_reports_on_and_keeps_what_cannot_be_sent) {
     std::ofstream(Folder / "Crashes/crash_report_old_sended.log") << "old";
     CrashReporter(Frames, Device, Clock, [](const std::string&) { throw std::runtime_error("no network"); });
     EXPECT_EQ(Reports().size(), 1u);
+    CrashReporter(Frames, Device, Clock);   // with nobody to send it to
+    EXPECT_EQ(Reports().size(), 1u);
     std::vector<std::string> sent;
     CrashReporter(Frames, Device, Clock, [&](const std::string& report) { sent.push_back(report); });
     EXPECT_EQ(sent.size(), 1u);
     EXPECT_TRUE(Reports().empty());
+}
+
+TEST_F(Crashes, only_the_newest_reports_are_kept) {
+    std::filesystem::create_directory(Folder / "Crashes");
+    for (int year = 2000; year < 2030; ++year)
+        std::ofstream(Folder / fmt::format("Crashes/crash_report_{}.log", year)) << year;
+    const CrashReporter reporter(Frames, Device, Clock);
+    EXPECT_THAT(Reports(), testing::AllOf(testing::SizeIs(20), testing::Contains("2029"), testing::Contains("2010")));
+}
+
+TEST_F(Crashes, a_report_tells_version_and_time_and_can_be_found) {
+    CrashReporter reporter(Frames, Device, Clock);
+    FailWith("no such room");
+    const CrashLogs logs(Folder.Path());
+    std::filesystem::create_directory(Folder / "Logs");
+    std::ofstream(Folder / "Logs/console_log.txt") << "begun";
+    const auto files = logs.GetAllLogsAndCrashes();
+    ASSERT_EQ(files.size(), 2u);
+    const auto info = CrashLogs::ParseCrashLog(files[0], {});
+    EXPECT_EQ(info.Version, "1.0");
+    EXPECT_EQ(info.Date, Clock.UtcNow());
+    EXPECT_EQ(CrashLogs::ParseCrashLog(files[1], {}).Version, "0");
+    logs.DeleteLogs();
+    EXPECT_TRUE(logs.GetAllLogsAndCrashes().empty());
 }
 
 TEST_F(Crashes, a_long_run_keeps_its_last_lines) {

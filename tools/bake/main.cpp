@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Kinds.h"
+#include "base/log/CrashReporter.h"
 #include "platform/assets/BakedFile.h"
 
 namespace {
@@ -46,6 +47,7 @@ int BakeAll() {
 }   // namespace
 
 int main() {
+    const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     try {
         return BakeAll();
     } catch (const std::exception& fault) {

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "Runs.h"
-#include "base/log/EngineLog.h"
+#include "base/log/CrashReporter.h"
 
 using namespace balance;
 
@@ -84,6 +84,7 @@ int FindFaults(int count) {
 }   // namespace
 
 int main(int count, char** words) {
+    const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     base::EngineLog::SetFilter(base::LogLevel::Error);
     const std::vector<std::string> asked(words + 1, words + count);
     const auto number = [&](std::size_t place, int otherwise) {

@@ -5,9 +5,11 @@
 
 #include "Damage.h"
 #include "app/Modules.h"
+#include "base/log/CrashReporter.h"
 #include "platform/assets/ContentPaths.h"
 
 int main(int count, char** words) try {
+    const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     if (count > 2 && std::string_view(words[1]) == "damage")
         return DamageContent(std::stoi(words[2]), count > 3 ? static_cast<std::uint32_t>(std::stoul(words[3])) : 1);
     const auto faults = app::FindContentFaults(platform::ContentPaths::Find(), [](std::string_view what) {

@@ -1,11 +1,11 @@
 #include "base/log/EngineLog.h"
 
 #include <atomic>
-#include <boost/stacktrace/stacktrace.hpp>
 #include <cstdio>
 #include <mutex>
 #include <vector>
 
+#include "base/log/StackText.h"
 #include "base/tasks/Cancellation.h"
 #include "base/tasks/Failure.h"
 
@@ -33,9 +33,6 @@ void Print(const EngineLog::Line& line) {
     std::fflush(to);
 }
 
-/// Without the frames of the log itself.
-std::string StackText() { return boost::stacktrace::to_string(boost::stacktrace::stacktrace(2, 64)); }
-
 void PassOn(const EngineLog::Line& line) {
     std::vector<std::shared_ptr<EngineLog::Sink>> sinks;
     std::shared_ptr<EngineLog::Sink> output;
@@ -59,7 +56,7 @@ std::string_view NameOf(LogLevel level) noexcept {
 void EngineLog::Write(LogLevel level, std::string_view message) {
     const LogLevel limit = filter;
     const bool passes = level == LogLevel::Exception || (limit != LogLevel::Exception && level <= limit);
-    if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText() : std::string()});
+    if (passes) PassOn({level, std::string(message), level == LogLevel::Exception ? StackText(1) : std::string()});
 }
 
 void EngineLog::Error(const std::exception_ptr& error, std::string_view during) {
@@ -69,7 +66,7 @@ void EngineLog::Error(const std::exception_ptr& error, std::string_view during) 
 void EngineLog::Exception(const std::exception_ptr& error, std::string_view during) {
     std::string message = MessageOf(error) + Failure::PlacesOf(error);
     if (!during.empty()) message = std::string(during) + ": " + message;
-    PassOn({LogLevel::Exception, message, StackText()});
+    PassOn({LogLevel::Exception, message, StackText(1)});
 }
 
 void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }

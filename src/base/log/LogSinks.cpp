@@ -2,8 +2,9 @@
 
 #include <fmt/chrono.h>
 
-#include <boost/stacktrace/stacktrace.hpp>
 #include <cstdio>
+
+#include "base/log/StackText.h"
 
 namespace base {
 
@@ -48,14 +49,21 @@ void GroupingLogger::Log(LogType type, std::string_view layer, const LogMessage&
     EventLog.Invoke(type, layer, passed);
 }
 
-void MemoryLogger::Log(LogType type, std::string_view layer, const LogMessage& message) {
+std::string TextOf(LogType type, std::string_view layer, std::string_view message, std::string_view stackTrace) {
     using namespace std::chrono;
     const auto now = system_clock::now();
     const auto second = floor<seconds>(now);
     const auto fraction = duration_cast<duration<int, std::ratio<1, 100'000>>>(now - second).count();
-    _log += fmt::format("{:%Y-%m-%d %H:%M:%S}.{:05} ", fmt::gmtime(system_clock::to_time_t(second)), fraction);
-    if (!layer.empty()) _log.append("[").append(layer).append("] ");
-    _log += NameOf(type) + "\n" + message.Text + "\n\n";
+    std::string text =
+        fmt::format("{:%Y-%m-%d %H:%M:%S}.{:05} ", fmt::gmtime(system_clock::to_time_t(second)), fraction);
+    if (!layer.empty()) text.append("[").append(layer).append("] ");
+    text.append(NameOf(type)).append("\n").append(message).append("\n");
+    if (!stackTrace.empty()) text.append("StackTrace:\n").append(stackTrace).append("\n");
+    return text + "\n";
+}
+
+void MemoryLogger::Log(LogType type, std::string_view layer, const LogMessage& message) {
+    _log += TextOf(type, layer, message.Text);
 }
 
 void LoggerSystemConsole::Log(LogType type, std::string_view layer, const LogMessage& message) {
@@ -66,7 +74,7 @@ void LoggerSystemConsole::Log(LogType type, std::string_view layer, const LogMes
     if (type != LogType::Info) line += NameOf(type) + "! ";
     line += message.Text + "\n";
     if (HasFlag(EnableStackTrace, type))
-        line += "StackTrace: '" + boost::stacktrace::to_string(boost::stacktrace::stacktrace()) + "'\n\n\n";
+        line += "StackTrace: '" + StackText(1) + "'\n\n\n";
     std::fputs(line.c_str(), stdout);
     std::fflush(stdout);
 }

@@ -80,7 +80,10 @@ private:
     std::vector<MessageInfo> _messages;
 };
 
-/// Keeps the lines as one text, with the time in UTC.
+/// How a message reads in a text or a file: with the time in UTC, and an empty line behind it.
+std::string TextOf(LogType type, std::string_view layer, std::string_view message, std::string_view stackTrace = {});
+
+/// Keeps the messages as one text.
 class MemoryLogger : public ILogger {
 public:
     void Log(LogType type, std::string_view layer, const LogMessage& message) override;

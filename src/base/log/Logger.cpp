@@ -27,6 +27,21 @@ LogLevel LevelOf(LogType type) {
 
 }   // namespace
 
+LogType TypeOf(LogLevel level) {
+    switch (level) {
+        case LogLevel::Log:
+            return LogType::Info;
+        case LogLevel::Warning:
+            return LogType::Warning;
+        case LogLevel::Assert:
+            return LogType::Assert;
+        case LogLevel::Error:
+        case LogLevel::Exception:
+            break;
+    }
+    return LogType::Error;
+}
+
 std::string NameOf(LogType type) {
     switch (type) {
         case LogType::None:

@@ -24,6 +24,10 @@ constexpr bool IsNone(LogType value) { return value == LogType::None; }
 /// The name of a single kind; a number for anything else.
 std::string NameOf(LogType type);
 
+/// The kind of message that a line of the engine log is. An exception counts as an error.
+enum class LogLevel;
+LogType TypeOf(LogLevel level);
+
 /// What a line says: a text, or a failure.
 struct LogMessage {
     LogMessage(std::string text) : Text(std::move(text)) {}

@@ -1,5 +1,4 @@
 #pragma once
-#include <exception>
 #include <filesystem>
 #include <functional>
 #include <mutex>
@@ -7,6 +6,8 @@
 
 #include "base/Clock.h"
 #include "base/log/EngineLog.h"
+#include "base/log/RollingLog.h"
+#include "base/log/UncaughtExceptionLog.h"
 #include "base/tasks/Frames.h"
 #include "engine/Fwd.h"
 
@@ -23,8 +24,8 @@ namespace engine {
 /// Made first, on the main thread, and alive until the end.
 class CrashReporter : public virtual Object {
 public:
-    /// Hands the reports of earlier runs to `send`, if there is a service that takes them, and deletes them. One that
-    /// cannot be sent is kept for the next start.
+    /// Hands the reports of earlier runs to `send`, if there is a service that takes them, and deletes them. What cannot
+    /// be sent is kept for the next start, the newest at least.
     CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock,
                   std::function<void(const std::string& report)> send = {});
     ~CrashReporter() override;
@@ -42,10 +43,10 @@ public:
     const std::filesystem::path& CrashFolder() const noexcept { return _crashFolder; }
     /// False: a report holds only the line that ended the game.
     bool CollectFullLog = true;
-    std::size_t MaximumLogLength = 128'000;
 
 private:
     void CheckForNewCrashLogs(const std::function<void(const std::string& report)>& send);
+    bool Send(const std::filesystem::path& path, const std::function<void(const std::string& report)>& send);
     void OnLog(const EngineLog::Line& line);
     void Append(const EngineLog::Line& line);
     void SaveCrashReport(std::string_view additionalLog);
@@ -56,14 +57,14 @@ private:
     const Clock& _clock;
     std::string _deviceInfo;   // asked for at once: a crash may come from any thread
     std::filesystem::path _crashFolder;
-    std::terminate_handler _terminateBefore;
     int _listener = 0;
 
     // Whatever it logs itself comes back on the same thread.
     std::recursive_mutex _lock;
-    std::string _crashLog;
+    RollingLog _crashLog{128'000};
     bool _isHandling = false;
     bool _needQuit = false;
+    UncaughtExceptionLog _uncaught;
 };
 
 }   // namespace engine

@@ -1,0 +1,116 @@
+#include "base/log/CrashReporter.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "base/log/StackText.h"
+#include "base/storage/FileUtils.h"
+
+namespace base {
+namespace {
+
+constexpr const char* kReport = "_crash_report_";
+constexpr const char* kReportWithoutLog = "_base_crash_report_";
+constexpr int kMostReportsOfOneMoment = 1000;
+
+std::string EntryOf(LogType type, std::string_view message, const std::string& stackTrace) {
+    const DateTime now = SystemClock().UtcNow();
+    const auto t = now.Split();
+    std::string entry = fmt::format("Log{} at {:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:07}Z\n{}\n", NameOf(type), t.Year,
+                                    t.Month, t.Day, t.Hour, t.Minute, t.Second, now.Ticks % TimeSpan::kPerSecond,
+                                    message);
+    if (!stackTrace.empty()) entry += "StackTrace:\n" + stackTrace + "\n";
+    return entry + std::string(78, '-') + "\r\n\n";
+}
+
+/// False: there is such a file already, or it cannot be written.
+bool WriteNewFile(const std::string& path, const std::string& text) {
+    std::FILE* file = std::fopen(path.c_str(), "wbx");
+    if (!file) return false;
+    const bool isWritten = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+    if (std::fclose(file) == 0 && isWritten) return true;
+    std::remove(path.c_str());
+    return false;
+}
+
+}   // namespace
+
+CrashReporter::Settings CrashReporter::Settings::BesideProgram() {
+    const auto program = FileUtils::ApplicationPath();
+    return {(program.parent_path() / FileUtils::DefaultCrashLogsFolderName / program.filename()).string()};
+}
+
+CrashReporter::CrashReporter(Settings settings)
+    : _settings(std::move(settings)), _listener(EngineLog::Listen([this](const auto& line) { OnLog(line); })) {
+    SetInstance(this);
+}
+
+void CrashReporter::Dispose() {
+    if (!_listener) return;
+    EngineLog::Unlisten(std::exchange(_listener, 0));
+    FreeInstance();
+}
+
+void CrashReporter::OnLog(const EngineLog::Line& line) {
+    const std::lock_guard lock(_lock);
+    if (_needQuit) return;
+    if (line.Level == LogLevel::Exception) return OnUnhandledException(line.Message + "\n" + line.Stack);
+    const LogType type = TypeOf(line.Level);
+    if (!HasFlag(_settings.CollectLog, type)) return;
+    _log.Append(EntryOf(type, line.Message, HasFlag(_settings.CollectStackTraces, type) ? StackText() : ""));
+}
+
+void CrashReporter::OnUnhandledException(const std::string& text) {
+    _needQuit = true;
+    const bool isWritten = WriteLogToFile(kReport, _log.Text() + EntryOf(LogType::Error, text, {})) ||
+                           WriteLogToFile(kReportWithoutLog, text);
+    if (!isWritten) return;
+    try {
+        EventFinally.Invoke();
+    } catch (...) {   // it ends all the same
+    }
+    std::fflush(nullptr);
+    std::_Exit(1);   // other threads still run, and would use what an orderly end destroys
+}
+
+void CrashReporter::SaveCrashLog(const std::string& message) {
+    if (!SaveCrashLogInternal(kReport, message))
+        throw std::runtime_error("Can't save crash log with message: " + message);
+}
+
+bool CrashReporter::SaveClientCrashLog(int accountId, const std::string& message) {
+    return SaveCrashLogInternal(fmt::format("_player_{}{}", accountId, kReport), message);
+}
+
+bool CrashReporter::SaveCrashLogInternal(const std::string& kind, const std::string& message) {
+    Logger::LogError(message);   // so it stands in the log, too
+    const std::lock_guard lock(_lock);
+    return WriteLogToFile(kind, _log.Text());
+}
+
+SafeMutex CrashReporter::CreateUpdateLockMutex(std::string folder, std::string_view crashPrefixName) {
+    std::ranges::replace(folder, '\\', '/');
+    return SafeMutex(folder.append(crashPrefixName) + ".txt");
+}
+
+bool CrashReporter::WriteLogToFile(const std::string& kind, const std::string& text) const try {
+    SafeMutex turn = CreateUpdateLockMutex(_settings.CrashPrefix, kind);
+    turn.Lock();
+    const std::string name = _settings.CrashPrefix + kind + FileUtils::NameOfTime(SystemClock().UtcNow());
+    if (const auto folder = std::filesystem::path(name).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder);
+    for (int counter = 0;; ++counter) {
+        const std::string path = FileUtils::GeneratePathWithPostfix({}, name, ".txt", counter).string();
+        if (WriteNewFile(path, text)) return true;
+        if (counter == kMostReportsOfOneMoment)
+            throw std::runtime_error(fmt::format("Counter = {} and last file name exist in '{}'", counter + 1, path));
+    }
+} catch (const std::exception& error) {
+    Logger::LogError(std::string("Failed WriteLogToFile. Exception: ") + error.what());
+    return false;
+}
+
+}   // namespace base

@@ -1,0 +1,161 @@
+#include "base/log/LoggerFile.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+
+#include <cerrno>
+#include <condition_variable>
+#include <stdexcept>
+#include <system_error>
+
+#include "base/log/StackText.h"
+#include "base/storage/FileUtils.h"
+
+namespace base {
+namespace {
+
+constexpr std::size_t kBufferSize = 0x20000;
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+constexpr std::string_view kSplit = "--- split file ---\n";
+
+DateTime UtcNow() { return SystemClock().UtcNow(); }
+
+void Check(bool isDone, const std::string& what = {}) {
+    if (!isDone) throw std::system_error(errno, std::generic_category(), what);
+}
+
+off_t SizeOf(std::FILE* file) {
+    struct stat state {};
+    Check(::fstat(::fileno(file), &state) == 0);
+    return state.st_size;
+}
+
+}   // namespace
+
+LoggerFile::LoggerFile(std::string path, int writeMode, TimeSpan fileSplitNextAttemptDelay)
+    : _path(std::move(path)), _writeMode(writeMode), _fileSplitNextAttemptDelay(fileSplitNextAttemptDelay) {
+    Begin(OpenFile());
+    if (_writeMode & UseSyncContext) _worker.emplace();
+    if (_writeMode & FlushOnThread) _flushing = std::jthread([this](const auto& end) { FlushInIntervals(end); });
+}
+
+void LoggerFile::Dispose() {
+    if (_worker) _worker->Dispose();
+    if (_flushing.joinable()) {
+        _flushing.request_stop();
+        _flushing.join();
+    }
+    try {
+        const auto lock = DdMonitor::Lock(_lock);
+        if (_file) End();
+    } catch (const std::exception& error) {
+        Report("Can't end log file. Exception: ", error);
+    }
+}
+
+void LoggerFile::Log(LogType type, std::string_view layer, const LogMessage& message) {
+    std::string stackTrace = HasFlag(EnableStackTrace, type) ? StackText() : std::string();
+    if (!_worker) return LogToFile(type, layer, message.Text, stackTrace);
+    _worker->Post([this, type, layer = std::string(layer), text = message.Text, stackTrace = std::move(stackTrace)] {
+        try {
+            LogToFile(type, layer, text, stackTrace);
+        } catch (const std::exception& error) {
+            Report("Can't write log file. Exception: ", error);
+        }
+    });
+}
+
+void LoggerFile::LogToFile(LogType type, std::string_view layer, std::string_view message,
+                           std::string_view stackTrace) {
+    const auto lock = DdMonitor::Lock(_lock);
+    if (!_file) return;
+    Write(TextOf(type, layer, message, stackTrace));
+    if (_writeMode & FlushImmediate) FlushFile();
+    if (IsNeedSplitFile()) SplitFile();
+    _isFailing = false;
+}
+
+void LoggerFile::Flush() {
+    try {
+        const auto lock = DdMonitor::Lock(_lock);
+        if (_file) FlushFile();
+    } catch (const std::exception& error) {
+        Report("Can't flush log file. Exception: ", error);
+    }
+}
+
+void LoggerFile::FlushInIntervals(const std::stop_token& end) {
+    std::mutex mutex;
+    std::condition_variable_any woken;
+    std::unique_lock lock(mutex);
+    while (!end.stop_requested()) {
+        woken.wait_for(lock, end, std::chrono::milliseconds(FlushInterval), [] { return false; });
+        Flush();
+    }
+}
+
+/// Once, until something has been written again: this file may itself be where such a message goes.
+void LoggerFile::Report(std::string_view what, const std::exception& error) noexcept {
+    if (_isFailing.exchange(true)) return;
+    try {
+        Logger::LogError(std::string(what) + error.what());
+    } catch (const std::exception&) {   // as expected
+    }
+}
+
+LoggerFile::File LoggerFile::OpenFile() const {
+    std::string path = _path;
+    auto macro = path.find(DatetimeFilenameFormat);
+    if (macro == std::string::npos && MaxFileSize > 0)
+        throw std::logic_error("For using MaxFileSize you must use macros ?DATE? in filename");
+    for (; macro != std::string::npos; macro = path.find(DatetimeFilenameFormat))
+        path.replace(macro, DatetimeFilenameFormat.size(), FileUtils::NameOfTime(UtcNow()));
+
+    const int handle = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
+    Check(handle >= 0, path);
+    File file(::fdopen(handle, "a"));
+    Check(::flock(handle, LOCK_EX | LOCK_NB) == 0, path);
+    std::setvbuf(file.get(), nullptr, _IOFBF, kBufferSize);
+    return file;
+}
+
+void LoggerFile::Begin(File file) {
+    _file = std::move(file);
+    if (SizeOf(_file.get()) == 0) Write(kByteOrderMark);
+    Write("Start log at " + FileUtils::NameOfTime(UtcNow()) + "\n\n");
+    FlushFile();
+}
+
+void LoggerFile::End() {
+    Write("\nEnd log at " + FileUtils::NameOfTime(UtcNow()) + "\n");
+    FlushFile();
+    _file.reset();
+}
+
+void LoggerFile::Write(std::string_view text) {
+    Check(std::fwrite(text.data(), 1, text.size(), _file.get()) == text.size());
+}
+
+void LoggerFile::FlushFile() { Check(std::fflush(_file.get()) == 0); }
+
+bool LoggerFile::IsNeedSplitFile() const {
+    return MaxFileSize > 0 && SizeOf(_file.get()) >= MaxFileSize && UtcNow() >= _fileSplitNextAttempt;
+}
+
+void LoggerFile::SplitFile() {
+    File next;
+    try {
+        next = OpenFile();
+    } catch (const std::system_error& error) {
+        _fileSplitNextAttempt = UtcNow() + _fileSplitNextAttemptDelay;
+        return Log(LogType::Warning, {}, std::string("Failed to split file log: ") + error.what());
+    }
+    _fileSplitNextAttempt = {};
+    Write(kSplit);
+    End();
+    Begin(std::move(next));
+    Write(kSplit);
+}
+
+}   // namespace base
