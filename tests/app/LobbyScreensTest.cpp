@@ -7,8 +7,11 @@
 #include "rules/abilities/CardType.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
+#include "samples/WorldsSamples.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/player/EnergyScreen.h"
+#include "screens/worlds/DungeonInfoScreen.h"
+#include "screens/worlds/WorldMap.h"
 
 using meta::CurrencyType;
 
@@ -100,6 +103,41 @@ TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
     cards.AddCard(battle::CardType::Bomb, 1, meta::CardObtaining::Battle);
     Pass(0.02f);
     EXPECT_TRUE(Find("Tabs/Deck/Dot").IsActive());
+}
+
+TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whatever_fails_on_the_way) {
+    const auto title = [this] {
+        const auto* map = Player.Ui().Root().GetInChildren<screens::WorldMap>();   // the one that is seen
+        return map->WorldName->Owner().Get<platform::Text>()->GetText();
+    };
+    const auto popup = [this] { return Player.Ui().Root().GetInChildren<screens::DungeonInfoScreen>(); };
+    auto& universe = Player.Services->Get<meta::IUniverseService>();
+    for (const char* id : {"Dungeon0.3", "Dungeon0.4"}) universe.MarkDungeonPass(*universe.GetDungeon(id));
+    const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+
+    const auto coming =
+        tab->Focus(meta::PassedDungeon{base::Ref(universe.GetDungeon("Dungeon0.4")),
+                                       []() -> base::Task<> { throw std::runtime_error("the story has no words"); }});
+    EXPECT_EQ(title(), "The Sleepless Vale");
+    Tap("WorldScreen/Play");
+    Pass(2);
+    EXPECT_TRUE(coming.IsDone());
+    EXPECT_EQ(title(), "The Red Mines");
+    EXPECT_EQ(popup(), nullptr);
+
+    Tap("WorldScreen/Play");
+    Pass(0.4f);
+    ASSERT_NE(popup(), nullptr);
+    EXPECT_FALSE(Player.Lobby.Interactable);
+    for (const auto& flow : Player.Module().Precedents()) {
+        if (dynamic_cast<screens::DungeonInfoScreenPresenter*>(flow.Get())) flow->Dispose();
+    }
+    Pass(0.4f);
+    EXPECT_TRUE(Player.Lobby.Interactable);
+    Tap("WorldScreen/Prev");
+    Pass(1);
+    EXPECT_EQ(title(), "The Sleepless Vale");
 }
 
 TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {

@@ -30,9 +30,9 @@ bool EndsTheGame(const DungeonResult& run) {
 ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTutorials> tutorials,
                            engine::IPrecedentNavigation& navigation, DialogNavigation& dialogs,
                            ITutorialService& tutorialService, IUniverseService& universeService,
-                           IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
-                           IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
-                           platform::IAnalytics& analytics)
+                           IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService,
+                           IOfferMetaService& offerMetaService, IDailyRewardService& dailyRewardService,
+                           IEndlessDungeonService& endlessDungeonService, platform::IAnalytics& analytics)
     : _lobby(lobby),
       _ui(ui),
       _tutorials(std::move(tutorials)),

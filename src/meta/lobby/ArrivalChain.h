@@ -25,9 +25,9 @@ class MetaUiNavigation;
 class ArrivalChain final : public virtual Object {
 public:
     ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTutorials> tutorials,
-                 engine::IPrecedentNavigation& navigation, DialogNavigation& dialogs,
-                 ITutorialService& tutorialService, IUniverseService& universeService,
-                 IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
+                 engine::IPrecedentNavigation& navigation, DialogNavigation& dialogs, ITutorialService& tutorialService,
+                 IUniverseService& universeService, IDungeonProgressService& dungeonProgressService,
+                 IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
                  IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
                  platform::IAnalytics& analytics);
 

@@ -43,8 +43,7 @@ void LaunchGameplay::StartFirstLesson() {
 Task<> LaunchGameplay::ResumeOrDropRun() {
     // In the middle of the lessons there is nothing else to do, and what a finished run has won is not asked about.
     if (!_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed) ||
-        _dungeonProgressService.CurrentDungeon()->CardRewards() ||
-        co_await ResumeScreen.AskAsync(Navigation(), {})) {
+        _dungeonProgressService.CurrentDungeon()->CardRewards() || co_await ResumeScreen.AskAsync(Navigation(), {})) {
         const ResumeBattleParam run{_dungeonProgressService.CurrentDungeon(), _dungeonProgressService.PausedInBattle()};
         MetaGameplay::StartAfter(Navigation(), DungeonGameplay::Start(Navigation(), run));
     } else {

@@ -7,7 +7,7 @@
 namespace engine {
 class Host;
 class IPrecedentNavigation;
-}
+}   // namespace engine
 namespace platform {
 class IAnalytics;
 class ICloudPlatform;

@@ -53,12 +53,12 @@ Task<> MetaGameplay::EntryAsync(Arrival arrival) {
     TabFocus focus;
     if (const auto* run = std::get_if<DungeonResult>(&arrival); run && !run->Dungeon->BattleTutorialDungeon()) {
         // The dialog of the dungeon comes before the map shows that it is passed.
-        focus = PassedDungeon{run->FirstPassed ? run->Dungeon : nullptr, [this, stay] {
-                                  const auto* last = _universeService.LastPassedDungeon();
-                                  auto& dialogs = Container().Get<DialogNavigation>();
-                                  return last ? dialogs.ShowDialogByDungeonId(last->Def().Id, stay, true)
-                                              : Task<>::Done();
-                              }};
+        focus =
+            PassedDungeon{run->FirstPassed ? run->Dungeon : nullptr, [this, stay] {
+                              const auto* last = _universeService.LastPassedDungeon();
+                              auto& dialogs = Container().Get<DialogNavigation>();
+                              return last ? dialogs.ShowDialogByDungeonId(last->Def().Id, stay, true) : Task<>::Done();
+                          }};
     }
     co_await _ui->ShowScreens(std::move(focus));
     PlayMusic();

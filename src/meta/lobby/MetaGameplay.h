@@ -12,7 +12,6 @@ namespace meta {
 class IComicsService;
 class IEnergyService;
 
-
 /// The lobby, and the one place from which runs and endless battles start. There is one for the whole program: it ends
 /// its pages when the player leaves, and builds them again around what he brings back.
 class MetaGameplay final : public engine::Precedent, public virtual IMetaGameplay {
@@ -59,7 +58,7 @@ private:
     IComicsService& _comicsService;
     platform::Audio& _audio;
     Ref<MetaUiNavigation> _ui;
-    CancellationSource _stay;    // from one arrival to the next departure
+    CancellationSource _stay;   // from one arrival to the next departure
     CancellationSource _music;
 };
 

@@ -28,7 +28,8 @@ private:
 };
 
 bool CanUpgrade(const IPlayerCardsService& cards) {
-    return std::ranges::any_of(cards.AvailableCards(), [](const auto& card) { return card->UpgradeInfo().CanUpgrade(); });
+    return std::ranges::any_of(cards.AvailableCards(),
+                               [](const auto& card) { return card->UpgradeInfo().CanUpgrade(); });
 }
 
 }   // namespace

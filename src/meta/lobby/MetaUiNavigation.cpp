@@ -96,8 +96,9 @@ Task<> MetaUiNavigation::FocusAsync(MetaScreenType tab, TabFocus focus) {
     const float from = _center, to = static_cast<float>(tab);
     try {
         co_await engine::AsyncUpdate::ProgressUpdateAsync(
-            _frames, [this, from, to](float share) { SetCenter(from + (to - from) * platform::EaseOutQuadratic(share)); }, kSlideSeconds,
-            ct);
+            _frames,
+            [this, from, to](float share) { SetCenter(from + (to - from) * platform::EaseOutQuadratic(share)); },
+            kSlideSeconds, ct);
     } catch (const OperationCancelled&) {   // another tab was chosen, or the lobby was left
     }
 }

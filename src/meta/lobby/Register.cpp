@@ -1,5 +1,5 @@
-#include "engine/Host.h"
 #include "meta/Register.h"
+#include "engine/Host.h"
 #include "meta/lobby/LaunchGameplay.h"
 #include "meta/lobby/Launcher.h"
 #include "meta/lobby/MetaGameplay.h"

@@ -44,7 +44,7 @@ inline constexpr ScreenOf<screens::WikiScreenPresenter, void()> WikiScreen;
 inline constexpr ScreenOf<screens::HeroPreviewScreenPresenter, void()> HeroPreviewScreen;
 inline constexpr ScreenOf<screens::ChangeDeckPopupPresenter, void()> ChangeDeckPopup;
 inline constexpr ScreenOf<screens::CompleteScreenPresenter, void()> CompleteScreen;   // the last dungeon is passed
-inline constexpr ScreenOf<screens::UpdatePopupScreenPresenter, void()> UpdatePopup;        // what is new
+inline constexpr ScreenOf<screens::UpdatePopupScreenPresenter, void()> UpdatePopup;   // what is new
 inline constexpr ScreenOf<screens::CanUpdatePopupPresenter, void()> CanUpdatePopup;   // there is a newer version
 /// Implements battle::ITutorialMessage. Ends when the player has read it, or by its opener's hand.
 inline constexpr ScreenOf<screens::TutorialMessageScreenPresenter, void(std::string id, MessageShowParams params)>

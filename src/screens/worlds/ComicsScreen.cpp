@@ -61,9 +61,8 @@ Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct)
 }
 
 void ComicsScreenPresenter::ShowSubtitle(const platform::ScenePicture& picture, float time) {
-    const auto said = std::ranges::find_if(picture.Subtitles, [time](const auto& one) {
-        return one.From <= time && time < one.From + one.Seconds;
-    });
+    const auto said = std::ranges::find_if(
+        picture.Subtitles, [time](const auto& one) { return one.From <= time && time < one.From + one.Seconds; });
     if (said == picture.Subtitles.end()) return View().SubtitlesGroup->SetAlpha(0);
     View().Subtitles->SetText(_texts.Text(said->Key));
     const float left = said->From + said->Seconds - time;

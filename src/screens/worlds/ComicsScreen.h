@@ -24,8 +24,8 @@ public:
     platform::Handle<platform::Slider> Slider;                       // how much has been told
     platform::Handle<platform::Button> SkipButton;
     float FadeDuration = 0.6f;
-    BOOST_DESCRIBE_CLASS(ComicsScreen, (), (Picture, Subtitles, SubtitlesGroup, Cover, Slider, SkipButton, FadeDuration),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(ComicsScreen, (),
+                         (Picture, Subtitles, SubtitlesGroup, Cover, Slider, SkipButton, FadeDuration), (), ())
 };
 
 /// Tells a piece of the story in pictures: all those of the scene file with the comic's name.

@@ -33,7 +33,7 @@ void DungeonController::SetSelected(bool selected) {
     Plate->SetStyle(selected ? "tile" : "chip");
     if (!selected) return Moves->Stop();
     Label->SetText("<sprite name=sword> " + _name);
-    Moves->Play("Breathe");
+    Moves->Play("Pulse");
 }
 
 Task<> DungeonController::PlayChange() { return Moves->PlayAsync("Pop"); }

@@ -6,11 +6,15 @@
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"
 #include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/Text.h"
 
 namespace screens {
 
-void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDungeon, bool mustOpen) {
-    const auto fill = [](platform::LocalizedText& text, std::initializer_list<std::pair<const char*, std::string>> values) {
+void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDungeon, bool mustOpen,
+                             const platform::Localization& texts) {
+    const auto fill = [](platform::LocalizedText& text,
+                         std::initializer_list<std::pair<const char*, std::string>> values) {
         for (const auto& [name, value] : values) text.SetParameter(name, value);
         text.Localize();
     };
@@ -20,11 +24,14 @@ void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDu
     Picture->SetSprite("scene:Dungeons/" + dungeon.Def().Id);
     DungeonName->SetTerm(dungeon.Def().Name);
     DungeonDifficulty->SetTerm(isBoss ? "KEY_DUNGEON_DIFFICULTY_BOSS" : "KEY_DUNGEON_DIFFICULTY");
-    fill(*DungeonDifficulty, {{"DungeonDifficulty", std::to_string(dungeon.Template().Floors.front().DefaultEnemyLevel)}});
+    DungeonDifficulty->Owner().Get<platform::Text>()->SetColour(
+        DifficultyColours.at(static_cast<std::size_t>(dungeon.Def().Difficult) - 1));
+    fill(*DungeonDifficulty,
+         {{"DungeonDifficulty", std::to_string(dungeon.Template().Floors.front().DefaultEnemyLevel)}});
     fill(*DungeonLevelStatsInfo, {{"TotalFloors", std::to_string(dungeon.FloorsCount())},
                                   {"CompletedFloors", std::to_string(dungeon.MaxLevelsCompleted())}});
-    const int turns = dungeon.MinTurnsMade().value_or(0);
-    fill(*DungeonTurnsStatsInfo, {{"MadeTurns", turns > 0 ? std::to_string(turns) : "—"}});
+    const auto turns = dungeon.MinTurnsMade();
+    fill(*DungeonTurnsStatsInfo, {{"MadeTurns", turns ? std::to_string(*turns) : texts.Text(UndefinedStatsText)}});
     DungeonDescription->SetTerm(dungeon.Def().Description1);
     DungeonDescription2->SetTerm(dungeon.Def().Description2);
     fill(*StartDungeonButtonText, {{"Color", "2A1330"}, {"EnergyForDungeon", std::to_string(energyForDungeon)}});
@@ -32,7 +39,7 @@ void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDu
 
 void DungeonInfoScreenPresenter::Show(Ref<meta::IDungeonModel> dungeon, bool mustOpen) {
     _dungeon = std::move(dungeon);
-    View().Show(*_dungeon, _energyService.EnergyForDungeon(), mustOpen);
+    View().Show(*_dungeon, _energyService.EnergyForDungeon(), mustOpen, _texts);
     engine::OnClickForeach(
         *View().StartDungeonButton, [this] { return StartDungeon(); }, VisibilityCt());
     engine::OnClickForeach(

@@ -13,25 +13,29 @@ class ITutorialService;
 }   // namespace meta
 namespace platform {
 class Audio;
-}
+class Localization;
+}   // namespace platform
 
 namespace screens {
 using namespace base;
 
 class DungeonInfoScreen final : public engine::ScreenView<DungeonInfoScreenPresenter> {
 public:
-    void Show(const meta::IDungeonModel& dungeon, int energyForDungeon, bool mustOpen);
+    void Show(const meta::IDungeonModel& dungeon, int energyForDungeon, bool mustOpen,
+              const platform::Localization& texts);
 
     platform::Handle<platform::Image> Picture;
     platform::Handle<platform::LocalizedText> DungeonName, DungeonDifficulty, DungeonLevelStatsInfo,
         DungeonTurnsStatsInfo, DungeonDescription, DungeonDescription2, StartDungeonButtonText;
     platform::Handle<platform::Button> StartDungeonButton, CloseButton;
     platform::Handle<platform::SceneObject> TapHint;
+    std::vector<platform::Colour> DifficultyColours;   // as the kinds of DungeonDifficult follow each other
+    platform::TextName UndefinedStatsText = "KEY_DUNGEON_NO_RECORD";
     platform::SoundName BattleTapEvent = "event:/UI/battle_tap";
     BOOST_DESCRIBE_CLASS(DungeonInfoScreen, (),
                          (Picture, DungeonName, DungeonDifficulty, DungeonLevelStatsInfo, DungeonTurnsStatsInfo,
                           DungeonDescription, DungeonDescription2, StartDungeonButtonText, StartDungeonButton,
-                          CloseButton, TapHint, BattleTapEvent),
+                          CloseButton, TapHint, DifficultyColours, UndefinedStatsText, BattleTapEvent),
                          (), ())
 };
 
@@ -39,8 +43,13 @@ public:
 class DungeonInfoScreenPresenter final : public engine::Screen<DungeonInfoScreen> {
 public:
     DungeonInfoScreenPresenter(meta::IMetaGameplay& gameplay, meta::IEnergyService& energyService,
-                               meta::ITutorialService& tutorialService, platform::Audio& audio)
-        : _gameplay(gameplay), _energyService(energyService), _tutorialService(tutorialService), _audio(audio) {}
+                               meta::ITutorialService& tutorialService, platform::Audio& audio,
+                               const platform::Localization& texts)
+        : _gameplay(gameplay),
+          _energyService(energyService),
+          _tutorialService(tutorialService),
+          _audio(audio),
+          _texts(texts) {}
     void Show(Ref<meta::IDungeonModel> dungeon, bool mustOpen);
 
 private:
@@ -52,6 +61,7 @@ private:
     meta::IEnergyService& _energyService;
     meta::ITutorialService& _tutorialService;
     platform::Audio& _audio;
+    const platform::Localization& _texts;
     Ref<meta::IDungeonModel> _dungeon;
 };
 

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <array>
 
+#include "base/tasks/Combine.h"
 #include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
+#include "meta/lobby/ScrollUtils.h"
 #include "platform/localization/Localization.h"
+#include "rules/PlayStep.h"
 
 namespace screens {
 namespace {
@@ -27,7 +30,8 @@ std::size_t Reached(const meta::IWorldModel& world) {
 WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                                            meta::IEndlessDungeonService& endlessDungeonService,
                                            meta::IOfferMetaService& offers, OfferBuyer& offerBuyer,
-                                           WareTexts& wareTexts, const platform::Localization& texts, Frames& frames)
+                                           WareTexts& wareTexts, const platform::Localization& texts,
+                                           platform::Tweens& tweens, Frames& frames)
     : _universe(universe),
       _gameplay(gameplay),
       _endlessDungeonService(endlessDungeonService),
@@ -35,19 +39,22 @@ WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, met
       _offerBuyer(offerBuyer),
       _wareTexts(wareTexts),
       _texts(texts),
+      _tweens(tweens),
       _frames(frames),
       _world(universe.LastSelectedWorld() ? universe.LastSelectedWorld() : &universe.LastOpenWorld()) {}
 
 void WorldScreenPresenter::Show() {
     auto& view = View();
-    for (std::size_t i = 0; i < view.Controllers.size(); ++i) {
-        engine::OnClickForeach(
-            *view.Controllers[i]->Button, [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); },
-            VisibilityCt());
-        engine::OnClickForeach(
-            *view.Controllers[i]->ComicsButton,
-            [this, i] { return _gameplay.TryShowComicsByDungeonId(_world->Dungeons().at(i)->Def().Id, false); },
-            VisibilityCt());
+    for (const auto& map : view.Worlds) {
+        for (std::size_t i = 0; i < map->Controllers.size(); ++i) {
+            engine::OnClickForeach(
+                *map->Controllers[i]->Button, [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); },
+                VisibilityCt());
+            engine::OnClickForeach(
+                *map->Controllers[i]->ComicsButton,
+                [this, i] { return _gameplay.TryShowComicsByDungeonId(_world->Dungeons().at(i)->Def().Id, false); },
+                VisibilityCt());
+        }
     }
     engine::OnClickForeach(
         *view.NextWorldButton, [this] { return SwitchWorld(Ref(_world->Next())); }, VisibilityCt());
@@ -70,19 +77,44 @@ void WorldScreenPresenter::Show() {
     view.TutorialBack->SetActive(false);
     view.TapArrow->SetActive(false);
     view.EndlessDungeonTapArrow->SetActive(false);
-    view.CanvasGroup->SetInteractable(false);   // until it is the chosen tab
+    UpdateTouch();
     DisplayActualWorldState(*_world);
 }
 
 Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
+    _isFocused = true;
+    UpdateTouch();
+    View().EndlessDungeonButton->Owner().SetActive(_endlessDungeonService.IsUnlocked());
     if (auto* passed = std::get_if<meta::PassedDungeon>(&focus); passed && passed->Dungeon) {
         co_await OpenDungeonAnimation(std::move(*passed));
     } else {
         auto* world = std::get_if<Ref<meta::IWorldModel>>(&focus);
         DisplayActualWorldState(world && *world ? **world : *_world);
     }
-    View().EndlessDungeonButton->Owner().SetActive(_endlessDungeonService.IsUnlocked());
-    View().CanvasGroup->SetInteractable(true);
+}
+
+void WorldScreenPresenter::UnFocus() {
+    _isFocused = false;
+    UpdateTouch();
+}
+
+/// While there is one, no finger is answered. It ends with its block, however that is left.
+class WorldScreenPresenter::Movement {
+public:
+    explicit Movement(WorldScreenPresenter& tab) : _tab(tab) { Add(1); }
+    Movement(const Movement&) = delete;
+    ~Movement() { Add(-1); }
+
+private:
+    void Add(int count) {
+        _tab._movements += count;
+        _tab.UpdateTouch();
+    }
+    WorldScreenPresenter& _tab;
+};
+
+void WorldScreenPresenter::UpdateTouch() {
+    if (HasView()) View().CanvasGroup->SetInteractable(_isFocused && _movements == 0);
 }
 
 // The map
@@ -91,25 +123,14 @@ DungeonController* WorldScreenPresenter::ControllerOf(const meta::IDungeonModel&
     const auto& all = _world->Dungeons();
     const auto found = std::ranges::find(
         all, &dungeon, [](const auto& one) -> const auto* { return one.Get(); });
-    return found == all.end() ? nullptr : View().Controllers.at(static_cast<std::size_t>(found - all.begin())).Get();
+    return found == all.end() ? nullptr : Map().Controllers.at(static_cast<std::size_t>(found - all.begin())).Get();
 }
 
 void WorldScreenPresenter::DisplayWorld(meta::IWorldModel& world, std::size_t reached) {
-    auto& view = View();
     _world = Ref(&world);
-    view.Map->SetScene(world.Def().Id + "/" + std::to_string(reached));
-    view.WorldName->SetTerm(world.Def().Name);
-    view.InDevelopment->SetActive(world.Def().InDevelopment);
-    view.NextWorldButton->Owner().SetActive(world.Next() != nullptr);
-    view.PrevWorldButton->Owner().SetActive(world.Prev() != nullptr);
-    for (std::size_t i = 0; i < view.Controllers.size(); ++i) {
-        const bool isUsed = i < world.Dungeons().size() && !world.Def().InDevelopment;
-        view.Controllers[i]->Owner().SetActive(isUsed);
-        if (!isUsed) continue;
-        const auto& dungeon = *world.Dungeons()[i];
-        view.Controllers[i]->SetModel(dungeon, static_cast<int>(i), _gameplay.HasDungeonComics(dungeon.Def().Id),
-                                      _texts);
-    }
+    Map().SetWorld(world, reached, _gameplay, _texts);
+    View().NextWorldButton->Owner().SetActive(world.Next() != nullptr);
+    View().PrevWorldButton->Owner().SetActive(world.Prev() != nullptr);
 }
 
 void WorldScreenPresenter::DisplayActualWorldState(meta::IWorldModel& world) {
@@ -120,6 +141,7 @@ void WorldScreenPresenter::DisplayActualWorldState(meta::IWorldModel& world) {
 
 /// After a first pass: the dungeon is ticked off, and the light goes on to the next one, perhaps in the next world.
 Task<> WorldScreenPresenter::OpenDungeonAnimation(meta::PassedDungeon passed) {
+    const Movement movement(*this);
     auto& world = passed.Dungeon->World();
     auto* nextWorld = passed.Dungeon == world.Dungeons().back() ? world.Next() : nullptr;
     auto* next = nextWorld ? nextWorld->LastOpenDungeon() : world.LastOpenDungeon();
@@ -127,10 +149,12 @@ Task<> WorldScreenPresenter::OpenDungeonAnimation(meta::PassedDungeon passed) {
 
     DisplayWorld(world, nextWorld ? Reached(world) : std::max<std::size_t>(Reached(world) - (next ? 1 : 0), 1));
     if (next && !nextWorld) ControllerOf(*next)->ShowClosed();
-    if (passed.Before) co_await passed.Before();
+    if (passed.Before) co_await battle::PlayStep(std::move(passed.Before), VisibilityCt(), "the story of a dungeon");
     co_await ControllerOf(*passed.Dungeon)->PlayChange();
-    if (next || nextWorld) {
-        DisplayActualWorldState(nextWorld ? *nextWorld : world);
+    if (nextWorld) {
+        co_await SlideTo(Ref(nextWorld), [this](auto& coming) { DisplayWorld(coming, Reached(coming)); });
+    } else if (next) {
+        DisplayActualWorldState(world);
         co_await _frames.DelayAsync(kMapSeconds, VisibilityCt());
     }
     if (next) {
@@ -141,8 +165,28 @@ Task<> WorldScreenPresenter::OpenDungeonAnimation(meta::PassedDungeon passed) {
 
 Task<> WorldScreenPresenter::SwitchWorld(Ref<meta::IWorldModel> world) {
     if (!world || world == _world) co_return;
-    DisplayActualWorldState(*world);
-    co_await _frames.DelayAsync(kMapSeconds, VisibilityCt());   // further taps would only make it flicker
+    const Movement movement(*this);
+    co_await SlideTo(std::move(world), [this](auto& coming) { DisplayActualWorldState(coming); });
+}
+
+/// The next worlds come from the right. `display` draws the new one on the map that was not seen.
+template <class Display>
+Task<> WorldScreenPresenter::SlideTo(Ref<meta::IWorldModel> world, Display display) {
+    const auto ct = VisibilityCt();
+    const auto& window = View().Owner();
+    const auto& all = _universe.Worlds();
+    const float from = std::ranges::find(all, world) > std::ranges::find(all, _world) ? 1 : 0;
+
+    auto& leaving = Map().Owner();
+    _front = 1 - _front;
+    auto& coming = Map().Owner();
+    meta::ScrollUtils::Place(coming, window, from);
+    coming.SetActive(true);
+    display(*world);
+    co_await _frames.NextAsync(ct);   // what its picture is made of is loaded in this one
+    co_await WhenAll(meta::ScrollUtils::ScrollAsync(_tweens, leaving, window, 0.5f, 1 - from, ct),
+                     meta::ScrollUtils::ScrollAsync(_tweens, coming, window, from, 0.5f, ct));
+    leaving.SetActive(false);
 }
 
 // From here
@@ -159,16 +203,21 @@ Task<> WorldScreenPresenter::ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dung
     const bool wasInteractable = _gameplay.PlayerStatsInteractable();
     _gameplay.SetPlayerStatsInteractable(false);
     if (_firstLevelHint) SetHint(*View().PlayPanel, *View().TapArrow, false);
-    co_await meta::DungeonInfoScreen.AskAsync(Navigation(), Ct(), std::move(dungeon), _firstLevelHint.has_value());
+    const auto popup =
+        meta::DungeonInfoScreen.AskAsync(Navigation(), Ct(), std::move(dungeon), _firstLevelHint.has_value());
+    co_await popup.EndAsync();   // closed or failed: the lobby goes on
     _gameplay.SetPlayerStatsInteractable(wasInteractable);
     if (_firstLevelHint) _firstLevelHint->TrySetResult();
+    co_await popup;
 }
 
 Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
     if (!_endlessDungeonService.IsUnlocked()) co_return;
     if (_endlessDungeonHint) SetHint(*View().EndlessDungeonPanel, *View().EndlessDungeonTapArrow, false);
-    co_await _gameplay.ShowEndlessDungeonScreen();
+    const auto opening = _gameplay.ShowEndlessDungeonScreen();
+    co_await opening.EndAsync();
     if (_endlessDungeonHint) _endlessDungeonHint->TrySetResult();
+    co_await opening;
 }
 
 // Offers

@@ -5,22 +5,21 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/worlds/Screens.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/LocalizedText.h"
 #include "screens/shop/OfferBuyer.h"
-#include "screens/worlds/DungeonController.h"
+#include "screens/worlds/WorldMap.h"
 
 namespace meta {
 class IEndlessDungeonService;
+}
+namespace platform {
+class Tweens;
 }
 
 namespace screens {
 
 class WorldScreen final : public engine::ScreenView<WorldScreenPresenter> {
 public:
-    platform::Handle<platform::Scenery> Map;
-    std::vector<platform::Handle<DungeonController>> Controllers;   // as many as the largest world has dungeons
-    platform::Handle<platform::LocalizedText> WorldName;
-    platform::Handle<platform::SceneObject> InDevelopment;
+    std::vector<platform::Handle<WorldMap>> Worlds;   // two: while one slides out, the other comes in
     platform::Handle<platform::Button> NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton;
     platform::Handle<platform::CanvasGroup> CanvasGroup;
     // The lessons darken everything but one button
@@ -32,9 +31,9 @@ public:
     platform::Handle<platform::Button> OfferButton, OfferCloseButton;
     platform::Handle<engine::Countdown> OfferTime;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
-                         (Map, Controllers, WorldName, InDevelopment, NextWorldButton, PrevWorldButton,
-                          EndlessDungeonButton, PlayButton, CanvasGroup, TutorialBack, TapArrow, EndlessDungeonTapArrow,
-                          PlayPanel, EndlessDungeonPanel, OfferPanel, Offers, OfferButton, OfferCloseButton, OfferTime),
+                         (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
+                          TutorialBack, TapArrow, EndlessDungeonTapArrow, PlayPanel, EndlessDungeonPanel, OfferPanel,
+                          Offers, OfferButton, OfferCloseButton, OfferTime),
                          (), ())
 };
 
@@ -44,23 +43,29 @@ public:
     WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                          meta::IEndlessDungeonService& endlessDungeonService, meta::IOfferMetaService& offers,
                          OfferBuyer& offerBuyer, WareTexts& wareTexts, const platform::Localization& texts,
-                         Frames& frames);
+                         platform::Tweens& tweens, Frames& frames);
     void Show();
 
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus focus) override;
-    void UnFocus() override { View().CanvasGroup->SetInteractable(false); }
+    void UnFocus() override;
 
     void UpdateOfferViews() override { ShowOffers(true); }
     Task<> WaitForOpenFirstDungeon() override;
     Task<> WaitForOpenEndlessDungeon() override;
 
 private:
+    class Movement;
+
+    void UpdateTouch();
+    WorldMap& Map() const { return *View().Worlds[_front]; }
     DungeonController* ControllerOf(const meta::IDungeonModel& dungeon) const;
     void DisplayWorld(meta::IWorldModel& world, std::size_t reached);
     void DisplayActualWorldState(meta::IWorldModel& world);
     Task<> OpenDungeonAnimation(meta::PassedDungeon passed);
     Task<> SwitchWorld(Ref<meta::IWorldModel> world);
+    template <class Display>
+    Task<> SlideTo(Ref<meta::IWorldModel> world, Display display);
     Task<> ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dungeon);
     Task<> Play();
     Task<> OpenEndlessDungeonScreen();
@@ -77,8 +82,12 @@ private:
     OfferBuyer& _offerBuyer;
     WareTexts& _wareTexts;
     const platform::Localization& _texts;
+    platform::Tweens& _tweens;
     Frames& _frames;
     Ref<meta::IWorldModel> _world;
+    std::size_t _front = 0;   // which of the two maps shows it
+    bool _isFocused = false;
+    int _movements = 0;
     std::vector<std::pair<meta::TimedOffer, meta::OfferModel>>
         _shownOffers;   // what stands in the views, and is bought by a touch
     std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits

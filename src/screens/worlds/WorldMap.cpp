@@ -1,0 +1,24 @@
+#include "screens/worlds/WorldMap.h"
+
+#include "meta/lobby/IMetaGameplay.h"
+#include "platform/localization/Localization.h"
+
+namespace screens {
+
+void WorldMap::SetWorld(const meta::IWorldModel& world, std::size_t reached, const meta::IMetaGameplay& gameplay,
+                        const platform::Localization& texts) {
+    const auto& def = world.Def();
+    const bool hasName = !def.Name.empty() && def.Name != "KEY_NOT_EXISTS";
+    Map->SetScene(def.Id + "/" + std::to_string(reached));
+    WorldName->SetTerm(hasName ? def.Name : "KEY_WORLD_IN_DEVELOPMENT");
+    InDevelopment->SetActive(def.InDevelopment && hasName);
+    for (std::size_t i = 0; i < Controllers.size(); ++i) {
+        const bool isUsed = i < world.Dungeons().size() && !def.InDevelopment;
+        Controllers[i]->Owner().SetActive(isUsed);
+        if (!isUsed) continue;
+        const auto& dungeon = *world.Dungeons()[i];
+        Controllers[i]->SetModel(dungeon, static_cast<int>(i), gameplay.HasDungeonComics(dungeon.Def().Id), texts);
+    }
+}
+
+}   // namespace screens
