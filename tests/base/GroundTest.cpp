@@ -1,6 +1,7 @@
 #include <ctime>
 #include <set>
 
+#include "TimeZone.h"
 #include "base/Clock.h"
 #include "base/Random.h"
 #include "base/Text.h"
@@ -31,17 +32,6 @@ TEST(Random, every_result_is_equally_likely_and_inside_its_range) {
     }
     EXPECT_THROW(random.Below(0), std::invalid_argument);
 }
-
-struct TimeZone {
-    explicit TimeZone(const char* name) {
-        setenv("TZ", name, 1);
-        tzset();
-    }
-    ~TimeZone() {
-        unsetenv("TZ");
-        tzset();
-    }
-};
 
 TEST(Clock, calendar_and_ticks_agree) {
     const DateTime time = DateTime::From(2024, 2, 29, 17, 45, 9);

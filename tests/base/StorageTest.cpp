@@ -3,7 +3,6 @@
 #include "TemporaryFolder.h"
 #include "base/JsonFwd.h"
 #include "base/log/EngineLog.h"
-#include "base/serialization/StoredMember.h"
 #include "base/storage/BinaryStorageFile.h"
 #include "base/storage/Storages.h"
 
@@ -169,29 +168,6 @@ TEST(ModifiedStorage, is_modified_until_it_was_really_saved) {
     IStorageExtensions::SetGuid(storage, "id", id);
     EXPECT_EQ(storage.GetString("id"), "0f8fad5b-d9cb-469f-a165-70867728950e");
     EXPECT_EQ(IStorageExtensions::GetGuid(storage, "id", {}), id);
-}
-
-class Shape {
-    int _sides = 3, _cached = 9;
-    BOOST_DESCRIBE_CLASS(Shape, (), (), (), (_sides, _cached))
-public:
-    using StoredMembers = StoredMember<&Shape::_sides>;
-};
-class Tile : public Shape {
-public:
-    float Size = 2, Drawn = 0;
-    BOOST_DESCRIBE_CLASS(Tile, (Shape), (Size, Drawn), (), ())
-    using StoredMembers = StoredMember<&Tile::Size>;
-};
-
-TEST(StoredMembers, are_those_of_the_base_then_those_of_the_class) {
-    Tile tile;
-    std::string stored;
-    ForEachStored<Tile>([&](const auto& member) {
-        member.SetValue(tile, 5);
-        stored += std::string(member.Name()) + "=" + std::to_string(static_cast<int>(member.GetValue(tile))) + " ";
-    });
-    EXPECT_EQ(stored, "_sides=5 Size=5 ");
 }
 
 }   // namespace

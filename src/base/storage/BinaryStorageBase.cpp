@@ -1,119 +1,66 @@
 #include "base/storage/BinaryStorageBase.h"
 
-#include <bit>
 #include <stdexcept>
 
 #include "base/Text.h"
 #include "base/checks/Assert.h"
+#include "base/serialization/BinaryReader.h"
 
 namespace base {
 namespace {
 
-class Writer {
-public:
-    void Write(std::int32_t value) {
-        const auto bits = static_cast<std::uint32_t>(value);
-        for (int shift = 0; shift < 32; shift += 8) _data.push_back(static_cast<std::uint8_t>(bits >> shift));
-    }
-    void Write(float value) { Write(std::bit_cast<std::int32_t>(value)); }
-    void Write(bool value) { _data.push_back(value ? 1 : 0); }
-    void Write(const std::string& value) {
-        Write(static_cast<std::int32_t>(Utf16Count(value) * 2));
-        for (std::string_view left = value; !left.empty();) {
-            const char32_t character = TakeCharacter(left);
-            if (character < 0x10000) {
-                WriteUnit(character);
-            } else {
-                WriteUnit(0xD800 + ((character - 0x10000) >> 10));
-                WriteUnit(0xDC00 + ((character - 0x10000) & 0x3FF));
-            }
+// Texts have a form of their own here: UTF-16 behind their length in bytes.
+void Write(BinaryWriter& writer, const std::string& value) {
+    writer.WriteCount(Utf16Count(value) * 2);
+    const auto writeUnit = [&](char32_t unit) { writer.Write(static_cast<std::uint16_t>(unit)); };
+    for (std::string_view left = value; !left.empty();) {
+        const char32_t character = TakeCharacter(left);
+        if (character < 0x10000) {
+            writeUnit(character);
+        } else {
+            writeUnit(0xD800 + ((character - 0x10000) >> 10));
+            writeUnit(0xDC00 + ((character - 0x10000) & 0x3FF));
         }
     }
-    template <class T>
-    void WriteSection(const ZKDictionary<std::string, T>& section) {
-        Write(static_cast<std::int32_t>(section.Count()));
-        for (const auto& [key, value] : section) {
-            Write(key);
-            Write(value);
+}
+template <BinaryNumber T>
+void Write(BinaryWriter& writer, T value) {
+    writer.Write(value);
+}
+
+std::string ReadText(BinaryReader& reader) {
+    const auto length = reader.Read<std::int32_t>();
+    if (length < 0 || length % 2 != 0) reader.Fail("a text of " + std::to_string(length) + " bytes");
+    const auto bytes = reader.Take(static_cast<std::size_t>(length));
+    const auto unitAt = [&](std::size_t at) {
+        return at < bytes.size() ? static_cast<char32_t>(bytes[at] | bytes[at + 1] << 8) : 0;
+    };
+    std::string text;
+    for (std::size_t at = 0; at < bytes.size(); at += 2) {
+        const char32_t unit = unitAt(at), low = unitAt(at + 2);
+        const bool isHigh = unit >= 0xD800 && unit < 0xDC00, isLow = unit >= 0xDC00 && unit < 0xE000;
+        if (isHigh && low >= 0xDC00 && low < 0xE000) {
+            AppendCharacter(text, 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00));
+            at += 2;
+        } else {
+            AppendCharacter(text, isHigh || isLow ? 0xFFFD : unit);
         }
     }
-    Bytes Take() { return std::move(_data); }
+    return text;
+}
 
-private:
-    void WriteUnit(char32_t unit) {
-        _data.push_back(static_cast<std::uint8_t>(unit));
-        _data.push_back(static_cast<std::uint8_t>(unit >> 8));
-    }
-    Bytes _data;
-};
-
-/// Raises on everything that does not fit the layout, before it takes memory for it.
-class Reader {
-public:
-    explicit Reader(const Bytes& data) : _data(data) {}
-
-    void Read(std::int32_t& value) {
-        Need(4);
-        std::uint32_t bits = 0;
-        for (int shift = 0; shift < 32; shift += 8) bits |= std::uint32_t{_data[_at++]} << shift;
-        value = static_cast<std::int32_t>(bits);
-    }
-    void Read(float& value) {
-        std::int32_t bits = 0;
-        Read(bits);
-        value = std::bit_cast<float>(bits);
-    }
-    void Read(bool& value) {
-        Need(1);
-        value = _data[_at++] != 0;
-    }
-    void Read(std::string& value) {
-        std::int32_t length = 0;
-        Read(length);
-        if (length < 0 || length % 2 != 0) Fail("a text of " + std::to_string(length) + " bytes");
-        Need(static_cast<std::size_t>(length));
-        const std::size_t end = _at + static_cast<std::size_t>(length);
-        while (_at < end) {
-            const char32_t unit = ReadUnit();
-            const bool isHigh = unit >= 0xD800 && unit < 0xDC00, isLow = unit >= 0xDC00 && unit < 0xE000;
-            const char32_t low = isHigh && _at < end ? PeekUnit() : 0;
-            if (low >= 0xDC00 && low < 0xE000) {
-                AppendCharacter(value, 0x10000 + ((unit - 0xD800) << 10) + (ReadUnit() - 0xDC00));
-            } else {
-                AppendCharacter(value, isHigh || isLow ? 0xFFFD : unit);
-            }
-        }
-    }
-    template <class T>
-    void ReadSection(ZKDictionary<std::string, T>& section) {
-        std::int32_t count = 0;
-        Read(count);
-        for (std::int32_t i = 0; i < count; ++i) {
-            std::string key;
-            T value{};
-            Read(key);
-            Read(value);
-            section.Add(std::move(key), std::move(value));
-        }
-    }
-
-private:
-    [[noreturn]] void Fail(const std::string& what) const {
-        throw std::runtime_error("The stored data is damaged at byte " + std::to_string(_at) + ": " + what);
-    }
-    void Need(std::size_t count) const {
-        if (_data.size() - _at < count) Fail("it ends too early");
-    }
-    char32_t PeekUnit() const { return _data[_at] | char32_t{_data[_at + 1]} << 8; }
-    char32_t ReadUnit() {
-        const char32_t unit = PeekUnit();
-        _at += 2;
-        return unit;
-    }
-
-    const Bytes& _data;
-    std::size_t _at = 0;
-};
+template <class T>
+void WriteSection(BinaryWriter& writer, const ZKDictionary<std::string, T>& section) {
+    const auto write = [](BinaryWriter& to, const auto& value) { Write(to, value); };
+    writer.WriteDictionary(section, write, write);
+}
+template <class T>
+void ReadSection(BinaryReader& reader, ZKDictionary<std::string, T>& section) {
+    reader.ReadDictionary(section, ReadText, [](BinaryReader& from) {
+        if constexpr (std::is_same_v<T, std::string>) return ReadText(from);
+        else return from.Read<T>();
+    });
+}
 
 template <class T>
 T ValueOr(const ZKDictionary<std::string, T>& values, const std::string& key, T defaultValue) {
@@ -144,20 +91,20 @@ std::string Listed(std::string_view kind, const ZKDictionary<std::string, T>& va
 }   // namespace
 
 Bytes BinaryStorageBase::GetAsByteArray() const {
-    Writer writer;
-    writer.WriteSection(_ints);
-    writer.WriteSection(_floats);
-    writer.WriteSection(_strings);
-    writer.WriteSection(_bools);
+    BinaryWriter writer;
+    WriteSection(writer, _ints);
+    WriteSection(writer, _floats);
+    WriteSection(writer, _strings);
+    WriteSection(writer, _bools);
     return writer.Take();
 }
 
 void BinaryStorageBase::LoadFromBytes(const Bytes& bytes) {
-    Reader reader(bytes);
-    reader.ReadSection(_ints);
-    reader.ReadSection(_floats);
-    reader.ReadSection(_strings);
-    reader.ReadSection(_bools);
+    BinaryReader reader(bytes);
+    ReadSection(reader, _ints);
+    ReadSection(reader, _floats);
+    ReadSection(reader, _strings);
+    ReadSection(reader, _bools);
 }
 
 std::string BinaryStorageBase::GetAsString() const {

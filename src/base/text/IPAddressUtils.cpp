@@ -6,7 +6,6 @@
 
 #include <memory>
 #include <stdexcept>
-#include <string>
 
 namespace base {
 
@@ -17,6 +16,11 @@ std::optional<IPAddress> IPAddress::Parse(std::string_view text) {
     address.IsV6 = true;
     if (::inet_pton(AF_INET6, name.c_str(), address.Octets.data()) == 1) return address;
     return std::nullopt;
+}
+
+std::string IPAddress::ToText() const {
+    char text[INET6_ADDRSTRLEN];
+    return ::inet_ntop(IsV6 ? AF_INET6 : AF_INET, Octets.data(), text, sizeof text);
 }
 
 std::uint32_t IPAddressUtils::GetLocalIPAddress() {

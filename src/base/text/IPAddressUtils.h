@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace base {
@@ -12,6 +13,7 @@ struct IPAddress {
 
     /// Nothing when the text is no address.
     static std::optional<IPAddress> Parse(std::string_view text);
+    std::string ToText() const;
     bool operator==(const IPAddress&) const = default;
 };
 
