@@ -1,14 +1,13 @@
 #pragma once
 // Stores made of other stores, and more kinds of values for all of them.
-#include <boost/describe/enum_from_string.hpp>
 #include <stdexcept>
 #include <type_traits>
 #include <vector>
 
 #include "base/Clock.h"
 #include "base/Guid.h"
-#include "base/Text.h"
 #include "base/storage/IStorage.h"
+#include "base/text/SettingText.h"
 
 namespace base {
 
@@ -141,9 +140,8 @@ public:
     template <class T>
     static T GetEnum(const IStorage& storage, const std::string& key, T defaultValue = {}) {
         const std::string text = storage.GetString(key);
-        T value = defaultValue;
-        if (text.empty() || boost::describe::enum_from_string(text.c_str(), value)) return value;
-        if (const auto number = ParseNumber<std::underlying_type_t<T>>(text)) return static_cast<T>(*number);
+        if (text.empty()) return defaultValue;
+        if (const auto value = ParseEnum<T>(text, LetterCase::Exact)) return *value;
         throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" names no value");
     }
 };

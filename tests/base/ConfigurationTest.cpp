@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include <boost/describe/enum.hpp>
+
+#include "ErrorOf.h"
+#include "base/DictionaryExtensions.h"
+#include "base/configuration/ConfigReloader.h"
+#include "base/log/EngineLog.h"
+#include "base/storage/CommandLinePrefs.h"
+#include "base/text/CryptoUtils.h"
+#include "base/threads/Settings.h"
+
+namespace base {
+namespace {
+
+enum class Door : std::int32_t { Open = 1, Locked = 2 };
+BOOST_DESCRIBE_ENUM(Door, Open, Locked)
+constexpr auto kOpenAndLocked = static_cast<Door>(3);
+
+TEST(AnyFields, are_read_as_what_is_wanted) {
+    const Guid id = *Guid::Parse("0f8fad5b-d9cb-469f-a165-70867728950e");
+    const AnyFields fields{{"real", 2.9},
+                           {"minus", -2.9f},
+                           {"text", std::string(" 42")},
+                           {"point", std::string("4.2")},
+                           {"large", std::int64_t{5'000'000'000}},
+                           {"nothing", std::any()},
+                           {"id", id},
+                           {"idText", id.ToText()},
+                           {"span", std::string("-1.02:30:15.5")},
+                           {"door", std::string("Open, Locked")},
+                           {"not", NAN}};
+    const auto get = [&]<class T>(const char* name, T expected) {
+        EXPECT_EQ(IDictionaryExtensions::Get<T>(fields, name), expected) << name;
+    };
+    get("real", 2), get("minus", -2), get("text", 42), get("point", 4.2), get("large", 5e9f), get("real", true);
+    get("id", id), get("text", TimeSpan::FromDays(42)), get("door", kOpenAndLocked);
+    get("span", TimeSpan{-(TimeSpan::FromDays(1) + TimeSpan::FromMinutes(150)).Ticks - 155'000'000});
+    get("text", std::string(" 42"));
+    const auto fails = [&]<class T>(const char* name, T value) {
+        EXPECT_FALSE(IDictionaryExtensions::GetTry(fields, name, value)) << name;
+        EXPECT_EQ(value, T()) << name;
+    };
+    fails("point", 1), fails("large", 1), fails("nothing", 1), fails("absent", 1), fails("not", 1);
+    fails("minus", std::uint32_t{1}), fails("real", std::string("x")), fails("idText", id), fails("real", Door::Open);
+    EXPECT_THROW(IDictionaryExtensions::Get<int>(fields, "absent"), std::bad_cast);
+    Bytes bytes;
+    Door door{};
+    EXPECT_THROW(IDictionaryExtensions::GetTry(fields, "point", bytes), std::invalid_argument);
+    EXPECT_THROW(IDictionaryExtensions::GetTry(fields, "point", door), std::invalid_argument);
+}
+
+TEST(Dictionaries, take_ranges_and_are_searched) {
+    ZKDictionary<std::string, int> numbers{{"a", 1}};
+    const std::vector<std::pair<std::string, int>> more{{"b", 2}, {"a", 3}, {"c", 4}};
+    EXPECT_THROW(IDictionaryExtensions::AddRange(numbers, more), std::invalid_argument);
+    EXPECT_EQ(numbers, (ZKDictionary<std::string, int>{{"a", 1}, {"b", 2}}));
+    const auto isLarge = [](const std::string&, int value) { return value > 1; };
+    EXPECT_EQ(IDictionaryExtensions::FindKey(numbers, isLarge), "b");
+    EXPECT_EQ(IDictionaryExtensions::FindValue(ZKDictionary<std::string, int>(), isLarge), 0);
+    EXPECT_EQ(ErrorOf([&] { IDictionaryExtensions::GetValue(numbers, "z"); }), "z");
+}
+
+/// A source that counts what is asked of it.
+struct Source {
+    std::map<std::string, std::string> Values;
+    int Asked = 0;
+    ConfigCached::ValueGetter Getter() {
+        return [this](const std::string& key) -> std::optional<std::string> {
+            ++Asked;
+            const auto found = Values.find(key);
+            return found == Values.end() ? std::nullopt : std::optional(found->second);
+        };
+    }
+};
+
+TEST(ConfigCached, reads_each_key_once_and_as_one_type) {
+    Source source{{{"text", "x"}, {"whole", " -7 "}, {"real", "1.5"}, {"door", "locked,OPEN"}, {"list", "1,, 2"}}};
+    ConfigCached config(source.Getter());
+    EXPECT_EQ(config.GetInt("absent", 5), 5);
+    EXPECT_EQ(config.GetInt("absent"), 5);
+    EXPECT_EQ(source.Asked, 1);
+    EXPECT_TRUE(config.HasKey("absent"));
+    EXPECT_EQ(ErrorOf([&] { config.GetInt("missing"); }), "Config no value for key missing");
+    EXPECT_EQ(ErrorOf([&] { config.GetInt("text", 5); }), "Config. Fail to parse key 'text'-int: \"x\" is none");
+    EXPECT_EQ(config.GetInt("whole"), -7);
+    EXPECT_THROW(config.GetFloat("whole"), std::invalid_argument);
+    EXPECT_EQ(config.GetFloat("real"), 1.5f);
+    EXPECT_EQ(config.GetEnum<Door>("door"), kOpenAndLocked);
+    const auto list = config.GetStringAsList<std::int32_t>("list", ',');
+    EXPECT_EQ(*list, (ZKList<std::int32_t>{1, 2}));
+    EXPECT_EQ(config.GetStringAsList<std::int32_t>("list", ','), list);
+
+    source.Values["whole"] = "8";
+    config.Remove("whole");
+    EXPECT_EQ(config.GetInt("whole"), 8);
+
+    for (const auto& [text, value] : std::map<std::string, std::optional<int>>{
+             {"#1F", 31}, {"0x1f", 31}, {"&H1F", 31}, {"+3", 3}, {"", {}}, {"0x", {}}, {"#-1", {}}, {"2147483648", {}}})
+        EXPECT_EQ(ParseSetting<std::int32_t>(text), value) << text;
+    EXPECT_EQ(ParseSetting<std::uint32_t>("-1"), std::nullopt);
+    EXPECT_EQ(ParseSetting<std::uint16_t>("70000"), std::nullopt);
+}
+
+struct Loader final : IConfigLoader {
+    explicit Loader(Source& source) : From(source) {}
+    ConfigCached::ValueGetter LoadConfig() override {
+        Loaded = From.Values;
+        return [values = Loaded](const std::string& key) -> std::optional<std::string> {
+            const auto found = values.find(key);
+            return found == values.end() ? std::nullopt : std::optional(found->second);
+        };
+    }
+    bool IsConfigUpdated() override { return Loaded != From.Values; }
+
+    Source& From;
+    std::map<std::string, std::string> Loaded;
+};
+
+TEST(ConfigReloader, takes_over_what_is_whole_and_never_stops_looking) {
+    std::vector<std::pair<int, std::function<void()>>> delayed;
+    Settings::SetMultithreadMode(true, [&](int delay, auto action) { delayed.emplace_back(delay, std::move(action)); });
+    int errors = 0, reloads = 0;
+    EngineLog::SetOutput([&](const auto&) { ++errors; });
+    const auto look = [&] {
+        ASSERT_EQ(delayed.size(), 1u);
+        const auto action = std::move(delayed[0].second);
+        delayed.clear();
+        action();
+    };
+
+    Source source{{{"speed", "1"}}};
+    ConfigReloader reloader;
+    const auto speed = [&] { return reloader.Config()->GetInt("speed"); };
+    EXPECT_THROW(reloader.Init(std::make_unique<Loader>(source), [&] { reloader.Config()->GetInt("absent"); }),
+                 std::runtime_error);
+    reloader.Init(std::make_unique<Loader>(source), [&] { speed(); });
+    reloader.EventConfigReloaded().SubscribeForever([&] {
+        if (++reloads == 1) throw std::runtime_error("a listener fails");
+    });
+    EXPECT_EQ(delayed[0].first, 10000);
+    reloader.Config()->Set("byHand", std::string("stays"));
+
+    source.Values["speed"] = "fast";
+    look();
+    EXPECT_EQ(std::tuple(speed(), reloads, errors), std::tuple(1, 0, 1));
+    look();
+    EXPECT_EQ(errors, 1) << "it is not read again before it changes";
+    source.Values = {{"speed", "2"}, {"ConfigReloadTime", "-5"}};
+    look();
+    EXPECT_EQ(std::tuple(speed(), reloads, errors), std::tuple(2, 1, 3)) << "the listener, and the interval";
+    EXPECT_EQ(delayed[0].first, 10000);
+    source.Values["ConfigReloadTime"] = "500";
+    look();
+    EXPECT_EQ(std::tuple(reloads, errors, delayed[0].first), std::tuple(2, 3, 500));
+    EXPECT_EQ(reloader.Config()->GetString("byHand"), "stays");
+
+    reloader.DeInit();
+    look();
+    EXPECT_TRUE(delayed.empty());
+    EngineLog::SetOutput({});
+    Settings::SetMultithreadMode();
+}
+
+TEST(CommandLinePrefs, are_pairs_of_names_and_values) {
+    CommandLinePrefs prefs({"game", "-level", "3", "-fast", "-Scale", "1.5", "-sound", "false", "-name", "x", "-last"});
+    EXPECT_TRUE(prefs.Load());
+    EXPECT_EQ(prefs.GetInt("LEVEL"), 3);
+    EXPECT_EQ(prefs.GetFloat("scale"), 1.5f);
+    EXPECT_FALSE(prefs.GetBool("sound", true));
+    EXPECT_FALSE(prefs.HasKey("fast") || prefs.HasKey("last"));
+    EXPECT_EQ(prefs.GetInt("absent", 9), 9);
+    EXPECT_THROW(prefs.GetInt("absent"), std::out_of_range);
+    EXPECT_EQ(ErrorOf([&] { prefs.GetInt("name", 9); }), "The option -name cannot be \"x\"; use a whole number");
+    prefs.SetFloat("scale", 2.5f);
+    EXPECT_EQ(prefs.GetString("scale"), "2.5");
+    EXPECT_THROW(CommandLinePrefs({"-level", "3", "-LEVEL", "4"}).Load(), std::invalid_argument);
+}
+
+TEST(CryptoUtils, need_a_provider) { EXPECT_THROW(CryptoUtils::GetMD5Hash("abc"), std::runtime_error); }
+
+}   // namespace
+}   // namespace base
