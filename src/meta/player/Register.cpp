@@ -18,6 +18,7 @@
 #include "meta/player/Reminders.h"
 #include "meta/player/SaveDefaults.h"
 #include "meta/player/SessionService.h"
+#include "meta/player/StorePage.h"
 #include "meta/player/TutorialService.h"
 #include "meta/run/DungeonGeneratorSettings.h"
 #include "meta/shop/InApp.h"
@@ -38,6 +39,7 @@ void AddPlayer(engine::Host& host) {
     Container& services = *host.Services;
     auto& assets = services.Get<engine::SettingsAssets>();
     engine::AddSettings<BadWords>(services, assets, "BadWords");
+    engine::AddSettings<StorePage>(services, assets, "StorePage");
     engine::AddSettings<engine::AdNetSettings>(services, assets, "AdNetSettings");
     engine::AddSettings<PushNotificationSettings>(services, assets, "PushNotificationSettings");
     services.Single<GamePushNotificationService>();

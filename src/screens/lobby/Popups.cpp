@@ -5,6 +5,7 @@
 
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/player/Player.h"
+#include "meta/player/StorePage.h"
 #include "platform/device/IDevice.h"
 #include "rules/EnumText.h"
 
@@ -54,7 +55,7 @@ void CanUpdatePopupPresenter::Show() {
     engine::OnClickForeach(
         *View().OpenUrlButton,
         [this] {
-            if (!View().Url.empty()) _device.OpenAddress(View().Url + _device.AppId());
+            _storePage.OpenOn(_device);
             Answer();
         },
         VisibilityCt());
@@ -66,11 +67,7 @@ void CompleteScreenPresenter::Show() {
     engine::OnClickForeach(
         *View().CloseButton, [this] { Answer(); }, VisibilityCt());
     engine::OnClickForeach(
-        *View().ReviewButton,
-        [this] {
-            if (!View().Link.empty()) _device.OpenAddress(View().Link + _device.AppId());
-        },
-        VisibilityCt());
+        *View().ReviewButton, [this] { _storePage.OpenOn(_device); }, VisibilityCt());
 }
 
 void NoInternetScreenPresenter::Show(meta::NoInternetScreenType type) {

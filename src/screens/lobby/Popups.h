@@ -8,7 +8,8 @@
 
 namespace meta {
 class IScreenInfoService;
-}
+class StorePage;
+}   // namespace meta
 namespace platform {
 class IDevice;
 }
@@ -67,34 +68,36 @@ private:
 class CanUpdatePopup final : public engine::ScreenView<CanUpdatePopupPresenter> {
 public:
     platform::Handle<platform::Button> ContinueButton, OpenUrlButton;
-    std::string Url;   // the store's page, up to the id of the game; empty: there is none
-    BOOST_DESCRIBE_CLASS(CanUpdatePopup, (), (ContinueButton, OpenUrlButton, Url), (), ())
+    BOOST_DESCRIBE_CLASS(CanUpdatePopup, (), (ContinueButton, OpenUrlButton), (), ())
 };
 
 /// The store has a newer version.
 class CanUpdatePopupPresenter final : public engine::Screen<CanUpdatePopup> {
 public:
-    explicit CanUpdatePopupPresenter(platform::IDevice& device) : _device(device) {}
+    CanUpdatePopupPresenter(const meta::StorePage& storePage, platform::IDevice& device)
+        : _storePage(storePage), _device(device) {}
     void Show();
 
 private:
+    const meta::StorePage& _storePage;
     platform::IDevice& _device;
 };
 
 class CompleteScreen final : public engine::ScreenView<CompleteScreenPresenter> {
 public:
     platform::Handle<platform::Button> CloseButton, ReviewButton;
-    std::string Link;   // the store's page, up to the id of the game; empty: there is none
-    BOOST_DESCRIBE_CLASS(CompleteScreen, (), (CloseButton, ReviewButton, Link), (), ())
+    BOOST_DESCRIBE_CLASS(CompleteScreen, (), (CloseButton, ReviewButton), (), ())
 };
 
 /// The last dungeon of all is passed.
 class CompleteScreenPresenter final : public engine::Screen<CompleteScreen> {
 public:
-    explicit CompleteScreenPresenter(platform::IDevice& device) : _device(device) {}
+    CompleteScreenPresenter(const meta::StorePage& storePage, platform::IDevice& device)
+        : _storePage(storePage), _device(device) {}
     void Show();
 
 private:
+    const meta::StorePage& _storePage;
     platform::IDevice& _device;
 };
 

@@ -2,6 +2,7 @@
 #include "engine/ui/AddScreen.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Player.h"
+#include "meta/player/StorePage.h"
 #include "meta/shop/Offers.h"
 #include "platform/device/IDevice.h"
 #include "screens/Register.h"

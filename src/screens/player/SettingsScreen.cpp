@@ -3,6 +3,7 @@
 #include "engine/text/LocalizationService.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/player/Player.h"
+#include "meta/player/StorePage.h"
 #include "platform/device/IDevice.h"
 #include "platform/services/Analytics.h"
 
@@ -26,9 +27,7 @@ void SettingsScreenPresenter::Show() {
     onClick(*view.ChangeToRussian, [this] { ChangeLanguage("Russian"); });
     onClick(*view.ChangeNickNameButton, [this] { return ChangeName(); });
     onClick(*view.IdInformationButton, [this] { _device.SetClipboard(View().UserId->GetText()); });
-    onClick(*view.FeedbackButton, [this] {
-        if (!View().Link.empty()) _device.OpenAddress(View().Link + _device.AppId());
-    });
+    onClick(*view.FeedbackButton, [this] { _storePage.OpenOn(_device); });
     onClick(*view.CloseButton, [this] { Answer(); });
     Forget(ShowId(), "the id of the player");
 }

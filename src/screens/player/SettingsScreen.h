@@ -13,6 +13,7 @@ class ILocalizationService;
 }
 namespace meta {
 class IUserService;
+class StorePage;
 }
 namespace platform {
 class IAnalytics;
@@ -30,11 +31,10 @@ public:
         FeedbackButton, CloseButton;
     platform::Handle<platform::Panel> EnglishIndicator, RussianIndicator;
     platform::Handle<platform::Text> NickName, UserId;
-    std::string Link;   // of the store; the program's id is appended
     BOOST_DESCRIBE_CLASS(SettingsScreen, (),
                          (MusicSoundUiController, EffectSoundUiController, ChangeToEnglish, ChangeToRussian,
                           ChangeNickNameButton, IdInformationButton, FeedbackButton, CloseButton, EnglishIndicator,
-                          RussianIndicator, NickName, UserId, Link),
+                          RussianIndicator, NickName, UserId),
                          (), ())
 };
 
@@ -42,13 +42,15 @@ class SettingsScreenPresenter final : public engine::Screen<SettingsScreen> {
 public:
     SettingsScreenPresenter(engine::ISoundService& soundService, platform::Audio& audio,
                             engine::ILocalizationService& localizationService, meta::IUserService& userService,
-                            platform::IAnalytics& analytics, platform::IDevice& device)
+                            platform::IAnalytics& analytics, platform::IDevice& device,
+                            const meta::StorePage& storePage)
         : _soundService(soundService),
           _audio(audio),
           _localizationService(localizationService),
           _userService(userService),
           _analytics(analytics),
-          _device(device) {}
+          _device(device),
+          _storePage(storePage) {}
     void Show();
 
 private:
@@ -62,6 +64,7 @@ private:
     meta::IUserService& _userService;
     platform::IAnalytics& _analytics;
     platform::IDevice& _device;
+    const meta::StorePage& _storePage;
 };
 
 }   // namespace screens
