@@ -1,6 +1,5 @@
 #include "screens/player/EnergyScreen.h"
 
-#include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
 #include "meta/lobby/Screens.h"
@@ -39,9 +38,7 @@ void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
     view.CloseButton->Owner().SetActive(true);
     view.BigPackHint->SetActive(false);
     UpdateView();
-    Forget(engine::AsyncUpdate::UpdateAsync(
-               _frames, [this] { UpdateTimer(); }, VisibilityCt()),
-           "the time to the next torch");
+    Forget(FollowTime(VisibilityCt()), "the time to the next torch");
     if (IsGift()) Forget(ShowGift(), "the first torches");
 }
 
@@ -56,9 +53,6 @@ void EnergyScreenPresenter::UpdateView() {
     auto& view = View();
     const auto big = _energyService.GetEnergyOfferData(true), small = _energyService.GetEnergyOfferData(false);
     const auto price = [](int cost) { return "<sprite name=hard_icon> " + std::to_string(cost); };
-    view.EnergyCounter->SetParameter("CurrentEnergy", std::to_string(_energyService.Energy()));
-    view.EnergyCounter->SetParameter("FullEnergy", std::to_string(_energyService.MaxEnergy()));
-    view.EnergyCounter->Localize();
     view.Cost->SetText(IsGift() ? _texts.Text("KEY_PRICE_FREE") : price(big.Cost));
     view.CostSmallPack->SetText(price(small.Cost));
     view.CurrencyRepairValue->SetText(Times(big.Value));
@@ -70,10 +64,20 @@ void EnergyScreenPresenter::UpdateView() {
     view.AdRepairPanel->SetActive(hasAds);
     view.SmallPackRepairPanel->SetActive(!hasAds);
     view.EndlessBattleMessage->SetActive(_endlessDungeonService.IsUnlocked());
-    UpdateTimer();
+    UpdateEnergy();
 }
 
-void EnergyScreenPresenter::UpdateTimer() {
+Task<> EnergyScreenPresenter::FollowTime(CancellationToken ct) {
+    for (;;) {
+        co_await _frames.DelayAsync(1, ct);
+        UpdateEnergy();
+    }
+}
+
+void EnergyScreenPresenter::UpdateEnergy() {
+    View().EnergyCounter->SetParameter("CurrentEnergy", std::to_string(_energyService.Energy()));
+    View().EnergyCounter->SetParameter("FullEnergy", std::to_string(_energyService.MaxEnergy()));
+    View().EnergyCounter->Localize();
     const auto seconds = _energyService.TimeToNext().Ticks / TimeSpan::kPerSecond;
     View().TimerText->Owner().SetActive(seconds > 0);
     if (seconds <= 0) return;

@@ -62,7 +62,8 @@ private:
     bool CanBuyForAdd();
     bool IsGift() const;
     void UpdateView();
-    void UpdateTimer();
+    void UpdateEnergy();
+    Task<> FollowTime(CancellationToken ct);
     Task<> BuyPack(bool bigPack);
     Task<> BuyForAds();
     void OnRefill();
