@@ -4,6 +4,7 @@
 #include "battle/ui/Register.h"
 #include "battle/view/scene/BattleScene.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/player/Screens.h"
 #include "platform/services/Analytics.h"
 #include "rules/abilities/CardHandService.h"
 #include "rules/hero/HeroController.h"
@@ -15,6 +16,17 @@
 #include "screens/fight/BattleUiNavigation.h"
 
 namespace app {
+namespace {
+
+Task<> PauseFight(Container& battle) {
+    std::optional<meta::TurnsOfFight> turns;
+    if (const auto* counter = battle.TryGet<::battle::IBattleProgressCounter>(); counter && counter->CountsTurns())
+        turns = {.Made = counter->Last() - counter->Current(), .Most = counter->Last()};
+    auto& fight = dynamic_cast<::battle::BattleGameplay&>(battle.Get<::battle::IBattleCompleter>());
+    if (co_await meta::PauseScreen.AskAsync(battle.Get<engine::IPrecedentNavigation>(), fight.Ct(), turns)) fight.Exit();
+}
+
+}   // namespace
 
 void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) {
     using namespace ::battle;
@@ -45,7 +57,8 @@ void BattleStage::Bind(Container& battle) {
                .Statuses = &hero,
                .ProgressCounter = battle.TryGet<IBattleProgressCounter>(),
                .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); },
-               .AutoBattleAvailable = autoBattle && autoBattle->Available()});
+               .AutoBattleAvailable = autoBattle && autoBattle->Available(),
+               .Pause = [&battle] { Forget(PauseFight(battle), "a pause"); }});
 }
 
 }   // namespace app

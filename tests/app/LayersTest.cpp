@@ -62,7 +62,8 @@ std::vector<Opening> Openings() {
           DungeonBuffScreen, DungeonDebuffScreen, EmptyRoomScreen, FightScreen, DungeonResultScreen, RewardScreen,
           InfoScreen, battle::ConfirmationScreen, TutorialMessageScreen);
     Opens(all, BattleScreen, BattleCardInfoPopup, ResurrectionScreen, battle::DialogScreen, battle::ConfirmScreen,
-          battle::ConfirmationScreen, TutorialMessageScreen);
+          PauseScreen, ConsumablesScreen, TutorialMessageScreen);
+    Opens(all, PauseScreen, battle::ConfirmationScreen);
     Opens(all, BattleCardInfoPopup, TutorialMessageScreen);
     Opens(all, ResurrectionScreen, HardOfferScreen);
     return all;

@@ -1,6 +1,7 @@
 #include "meta/cards/Collection.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
@@ -33,6 +34,7 @@ protected:
         Player.Pointer().Down(0, pixel);
         Player.Pointer().Up(0, pixel);
     }
+    std::string Read(const std::string& name) { return Find(name).Get<platform::Text>()->GetText(); }
     int Purse(CurrencyType currency) {
         return Player.Services->Get<meta::ICurrencyService>().GetCurrency(currency).Value();
     }
@@ -83,6 +85,48 @@ TEST_F(LobbyScreens, the_news_of_an_update_lead_to_the_shop_or_back_to_the_map) 
     EXPECT_EQ(tabAfter("Content/Answers/Main"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Close"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Content/Answers/Quiet"), meta::MetaScreenType::Shop);
+}
+
+TEST_F(LobbyScreens, a_pause_tells_where_the_player_stands_and_asks_before_he_leaves) {
+    const auto question = [this](const char* dungeon) {
+        samples::StartRun(Player, dungeon, 1);
+        const auto leaves = meta::PauseScreen.AskAsync(Player.Module(), {}, {});
+        Pass(0.4f);
+        EXPECT_EQ(Read("PauseScreen/Popup/Page/Sheet/Content/Way/Rooms/Label"), "1");
+        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
+        Pass(0.4f);
+        Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/No");
+        Pass(0.4f);
+        EXPECT_FALSE(leaves.IsDone());
+        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
+        Pass(0.4f);
+        const std::string words = Read("ConfirmationScreen/Popup/Page/Sheet/Content/Message");
+        Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/Yes");
+        Pass(0.4f);
+        EXPECT_TRUE(leaves.IsDone() && leaves.GetResult());
+        return words;
+    };
+    const auto usual = testing::HasSubstr("defeat"), lesson = testing::HasSubstr("lessons");
+    EXPECT_THAT(question("TutorialDungeon0"), lesson);
+    EXPECT_THAT(question("Dungeon0.1"), usual);
+    EXPECT_THAT(question("Dungeon0.2"), usual);
+    Player.Services->Get<meta::MetaSaveStorage>().Data().TutorialState.DungeonTutorialPassed = false;
+    EXPECT_THAT(question("Dungeon0.1"), lesson);
+    EXPECT_THAT(question("Dungeon0.2"), usual);
+}
+
+TEST_F(LobbyScreens, the_first_fight_in_the_tower_cannot_be_left) {
+    auto& lessons = Player.Services->Get<meta::ITutorialService>();
+    for (const bool knowsTower : {false, true}) {
+        if (knowsTower) lessons.Set(meta::TutorialFlag::EndlessDungeonTutorialPassed);
+        const auto leaves = meta::PauseScreen.AskAsync(Player.Module(), {}, meta::TurnsOfFight{.Made = 5, .Most = 20});
+        Pass(0.4f);
+        EXPECT_EQ(Read("PauseScreen/Popup/Page/Sheet/Content/Way/Turns/Label"), "5/20");
+        EXPECT_EQ(Find("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit").IsActive(), knowsTower);
+        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Resume");
+        Pass(0.4f);
+        EXPECT_TRUE(leaves.IsDone() && !leaves.GetResult());
+    }
 }
 
 TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {

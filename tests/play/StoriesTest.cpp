@@ -72,6 +72,18 @@ TEST(Stories, a_tap_on_a_foe_tells_about_it) {
     EXPECT_EQ(player.Hero().Transform().ToTile(), start + TilePosition::Up);
 }
 
+TEST(Stories, a_fight_can_be_left_after_a_question) {
+    Player player;
+    ASSERT_TRUE(player.WaitForTurn());
+    const base::Ref<BattleGameplay> fight(player.Fight());
+    player.Tap("Pause");
+    player.Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Resume");
+    player.Tap("Pause");
+    player.Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
+    player.Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/Yes");
+    EXPECT_TRUE(player.WaitFor([&] { return player.Fight() && player.Fight() != fight.Get(); }, 20));
+}
+
 TEST(Stories, a_new_hand_is_paid_and_the_next_turn_brings_the_points_back) {
     Player player;
     ASSERT_TRUE(player.WaitForTurn());

@@ -118,7 +118,7 @@ private:
     }
     glm::vec2 Place() {
         static constexpr const char* kThings[] = {"Slot1", "Slot2",          "Slot3",          "Slot4", "Deck",
-                                                  "Pause", "DialogScreen/A", "DialogScreen/B", "Hand"};
+                                                  "Pause", "Resume", "DialogScreen/A", "DialogScreen/B", "Hand"};
         const char* thing = kThings[_chance.Below(std::size(kThings))];
         if (_chance.Below(2) == 0 && _player.Sees(thing)) return _player.Where(thing);
         if (_chance.Below(60) == 0 && _player.Sees("EndTurn")) return _player.Where("EndTurn");

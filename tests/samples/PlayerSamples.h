@@ -2,6 +2,7 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
 #include "meta/shop/Screens.h"
+#include "samples/RunSamples.h"
 #include "samples/SamplePlayer.h"
 
 namespace samples {
@@ -24,6 +25,16 @@ inline std::vector<Sample> PlayerSamples() {
             {"Energy", energy(false)},
             {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
             Plain("Lack", meta::LackOfCurrencyScreen),
+            {"Pause",
+             [](SamplePlayer& player) {
+                 StartRun(player, "Dungeon0.4", 3);
+                 return meta::PauseScreen.Open(player.Module(), {}, {});
+             }},
+            {"Pause tower",
+             [](SamplePlayer& player) {
+                 return meta::PauseScreen.Open(player.Module(), {}, meta::TurnsOfFight{.Made = 5, .Most = 20});
+             }},
+            {"Consumables", [](SamplePlayer& player) { return meta::ConsumablesScreen.Open(player.Module(), {}, {}); }},
             Tab("Shop", meta::ShopScreen, meta::MetaScreenType::Shop)};
 }
 

@@ -364,6 +364,8 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         fight.Counter->AreTurns = battle == 2;
         BattleUiModel model = fight.Model();
         model.AutoBattleAvailable = true;
+        int pauses = 0;
+        model.Pause = [&pauses] { ++pauses; };
         const auto hud = Open(fight);
         hud->Bind(std::move(model));
 
@@ -386,9 +388,12 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         fight.Counter->Changed.Raise();
         EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
         EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
+        fight.Input.Open = false;   // something moves
         Tap("Pause");
-        EXPECT_EQ(TextOf("DialogScreen/Words"), battle == 2 ? "Turns made: 1/5" : "The foes wait for you.");
-        Tap("DialogScreen/B");
+        EXPECT_EQ(pauses, 0);
+        fight.Input.Open = true;
+        Tap("Pause");
+        EXPECT_EQ(pauses, 1);
         fight.Health.InflictDamage(6);
         EXPECT_THAT(TextOf("Health/Label"), testing::HasSubstr("34"));
 

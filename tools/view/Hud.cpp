@@ -88,7 +88,6 @@ void Hud(const Desk& desk) {
                                           .Statuses = {{"RageStatus"}, {"FireEffectWeaknessStatus", 3}, {"FlyStatus"}}};
              Description.Open(sketch.Program.Module(), {}, about);
          }},
-        {"pause", [&] { sketch.Tap("Pause"); }},
         {"hint", [&] { hud->ShowHealthHint(); }},
         {"play",
          [&] {

@@ -158,17 +158,7 @@ void BattleScreenPresenter::UpdateButtons() {
 
 void BattleScreenPresenter::Pause() {
     if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
-    // Nothing moves on while it is the player's turn, so a word is all that a pause needs.
-    std::string text = _texts.Text("KEY_BATTLE_PAUSE_TEXT");
-    if (const auto* counter = _battleModel->ProgressCounter; counter && counter->CountsTurns()) {
-        const int made = counter->Last() - counter->Current();
-        text = platform::FillNumbered(_texts.Text("KEY_BATTLE_PAUSE_TURNS"),
-                                      {std::to_string(made), std::to_string(counter->Last())});
-    }
-    DialogScreen.Open(Navigation(), Ct(),
-                      {.Title = _texts.Text("KEY_BATTLE_PAUSE_TITLE"),
-                       .Description = std::move(text),
-                       .ButtonBText = _texts.Text("KEY_BATTLE_PAUSE_RESUME")});
+    _battleModel->Pause();   // nothing moves on while it is the player's turn
 }
 
 Task<> BattleScreenPresenter::EndTurnAsync(CancellationToken ct) {

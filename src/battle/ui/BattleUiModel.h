@@ -23,6 +23,7 @@ struct BattleUiModel {
     IBattleProgressCounter* ProgressCounter = nullptr;
     std::function<IBossNotification*()> BossNotification;   // made when it is first asked for; may answer none
     bool AutoBattleAvailable = false;
+    std::function<void()> Pause;   // opens what stands over a waiting fight
     std::string Portrait = "portrait:Knight";
 };
 

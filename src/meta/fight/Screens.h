@@ -5,7 +5,6 @@
 
 namespace screens {
 class BattleCardInfoPopupScreenPresenter;
-class PauseScreenPresenter;
 class ResumeScreenPresenter;
 class ResurrectionScreenPresenter;
 }   // namespace screens
@@ -13,7 +12,6 @@ class ResurrectionScreenPresenter;
 namespace meta {
 
 using engine::ScreenOf;
-inline constexpr ScreenOf<screens::PauseScreenPresenter, void()> PauseScreen;
 /// Implements battle::IBattleCardInfoPopup.
 inline constexpr ScreenOf<screens::BattleCardInfoPopupScreenPresenter, void(base::Ref<battle::IAbilityCard> card)>
     BattleCardInfoPopup;

@@ -1,13 +1,18 @@
 #pragma once
 // The player's purse, energy and settings.
+#include <functional>
+#include <optional>
+
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Enums.h"
 
 namespace screens {
+class ConsumablesScreenPresenter;
 class EnergyScreenPresenter;
 class HardOfferScreenPresenter;
 class LackOfCurrencyScreenPresenter;
 class NicknameScreenPresenter;
+class PauseScreenPresenter;
 class PlayerStatsScreenPresenter;
 class SettingsScreenPresenter;
 }   // namespace screens
@@ -23,5 +28,18 @@ inline constexpr ScreenOf<screens::EnergyScreenPresenter, EnergyScreenResult(boo
 inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int missing)> HardOfferScreen;
 /// Not enough coins. True: the player wants to see the shop.
 inline constexpr ScreenOf<screens::LackOfCurrencyScreenPresenter, bool()> LackOfCurrencyScreen;
+
+/// Of a fight that ends after so many.
+struct TurnsOfFight {
+    int Made = 0, Most = 0;
+};
+/// Over a fight. True: the player leaves it. Without turns it tells of the run.
+inline constexpr ScreenOf<screens::PauseScreenPresenter, bool(std::optional<TurnsOfFight> turns)> PauseScreen;
+
+/// What each choice does; it is done before the screen goes. One that does nothing may be left out.
+struct ConsumablesScreenShowParam {
+    std::function<void()> OnEventChooseHealthPack, OnEventChooseStimulator, OnEventChooseInvincibility;
+};
+inline constexpr ScreenOf<screens::ConsumablesScreenPresenter, void(ConsumablesScreenShowParam param)> ConsumablesScreen;
 
 }   // namespace meta

@@ -4,15 +4,19 @@
 #include "meta/player/Nickname.h"
 #include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
+#include "meta/player/StorePage.h"
+#include "meta/run/Run.h"
 #include "meta/shop/InApp.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
 #include "engine/text/LocalizationService.h"
 #include "screens/Register.h"
+#include "screens/player/ConsumablesScreen.h"
 #include "screens/player/CurrencyPopups.h"
 #include "screens/player/EnergyScreen.h"
 #include "screens/player/NicknameScreen.h"
+#include "screens/player/PauseScreen.h"
 #include "screens/player/PlayerStatsScreen.h"
 #include "screens/player/SettingsScreen.h"
 
@@ -24,6 +28,8 @@ void AddPlayer(engine::Host& host) {
     AddScreen(host, meta::PlayerStatsScreen, UiLayers::HeaderOverlay);
     host.Components.Add<SoundUiController>();
     AddScreen(host, meta::SettingsScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::PauseScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::ConsumablesScreen, UiLayers::PopupStack);
     AddScreen(host, meta::EnergyScreen, UiLayers::PopupStack);
     AddScreen(host, meta::HardOfferScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::LackOfCurrencyScreen, UiLayers::UpperPopupStack);
