@@ -92,16 +92,16 @@ TEST_F(LobbyScreens, a_pause_tells_where_the_player_stands_and_asks_before_he_le
         samples::StartRun(Player, dungeon, 1);
         const auto leaves = meta::PauseScreen.AskAsync(Player.Module(), {}, {});
         Pass(0.4f);
-        EXPECT_EQ(Read("PauseScreen/Popup/Page/Sheet/Content/Way/Rooms/Label"), "1");
-        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
+        EXPECT_EQ(Read("PauseScreen/Rooms/Label"), "1");
+        Tap("PauseScreen/Exit");
         Pass(0.4f);
-        Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/No");
+        Tap("ConfirmationScreen/No");
         Pass(0.4f);
         EXPECT_FALSE(leaves.IsDone());
-        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
+        Tap("PauseScreen/Exit");
         Pass(0.4f);
-        const std::string words = Read("ConfirmationScreen/Popup/Page/Sheet/Content/Message");
-        Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/Yes");
+        const std::string words = Read("ConfirmationScreen/Message");
+        Tap("ConfirmationScreen/Yes");
         Pass(0.4f);
         EXPECT_TRUE(leaves.IsDone() && leaves.GetResult());
         return words;
@@ -121,9 +121,9 @@ TEST_F(LobbyScreens, the_first_fight_in_the_tower_cannot_be_left) {
         if (knowsTower) lessons.Set(meta::TutorialFlag::EndlessDungeonTutorialPassed);
         const auto leaves = meta::PauseScreen.AskAsync(Player.Module(), {}, meta::TurnsOfFight{.Made = 5, .Most = 20});
         Pass(0.4f);
-        EXPECT_EQ(Read("PauseScreen/Popup/Page/Sheet/Content/Way/Turns/Label"), "5/20");
-        EXPECT_EQ(Find("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit").IsActive(), knowsTower);
-        Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Resume");
+        EXPECT_EQ(Read("PauseScreen/Turns/Label"), "5/20");
+        EXPECT_EQ(Find("PauseScreen/Exit").IsActive(), knowsTower);
+        Tap("PauseScreen/Resume");
         Pass(0.4f);
         EXPECT_TRUE(leaves.IsDone() && !leaves.GetResult());
     }

@@ -77,10 +77,10 @@ TEST(Stories, a_fight_can_be_left_after_a_question) {
     ASSERT_TRUE(player.WaitForTurn());
     const base::Ref<BattleGameplay> fight(player.Fight());
     player.Tap("Pause");
-    player.Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Resume");
+    player.Tap("PauseScreen/Resume");
     player.Tap("Pause");
-    player.Tap("PauseScreen/Popup/Page/Sheet/Content/Answers/Exit");
-    player.Tap("ConfirmationScreen/Popup/Page/Sheet/Content/Answers/Yes");
+    player.Tap("PauseScreen/Exit");
+    player.Tap("ConfirmationScreen/Yes");
     EXPECT_TRUE(player.WaitFor([&] { return player.Fight() && player.Fight() != fight.Get(); }, 20));
 }
 
