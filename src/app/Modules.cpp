@@ -28,6 +28,7 @@ namespace {
 /// The game is at home on one machine: nothing here needs a network.
 void AddOutsideServices(base::Container& services) {
     using namespace platform;
+    services.Single<LocalAnswers>();
     services.Single<LocalAnalytics, IAnalytics>();
     services.Single<LocalSalesAnalytics, ISalesAnalytics>();
     services.Single<LocalSocialNetwork, ISocialNetwork>();

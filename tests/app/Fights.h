@@ -276,8 +276,13 @@ public:
     void Begin(LevelTemplate room) {
         Run->Battle->Level = std::move(room);
         Battle = Run->NewServices();
-        Battle->Single<P, IAutoBattle>();
         if (Tutorial) Battle->Instance<ITutorialController>(Tutorial);
+        Start<P>();
+    }
+    /// Begins the battle whose services stand in `Battle`.
+    template <class P>
+    void Start() {
+        Battle->Single<P, IAutoBattle>();
         Result = Run->Fight(Battle);
         Battle->Get<IPlayerInput>().ToggleAutoBattle();
     }
@@ -285,6 +290,9 @@ public:
     template <class P>
     BattleResult Play(LevelTemplate room) {
         Begin<P>(std::move(room));
+        return Finish();
+    }
+    BattleResult Finish() {
         for (int frame = 0; frame < 600 && !Result.IsDone(); ++frame) Loop.RunFrame(1);
         Battle = nullptr;
         if (!Result.IsDone()) throw std::runtime_error("The battle does not end");

@@ -16,6 +16,7 @@ protected:
     TemporaryFolder _folder;
     Preferences _preferences{_folder / "preferences.db"};
     FrameLoop _frames;
+    LocalAnswers _answers;
 
     void Run(float seconds) {
         for (; seconds > 0; seconds -= 0.1f) _frames.RunFrame(0.1f);
@@ -26,7 +27,7 @@ TEST_F(LocalServices, documents_are_replaced_whole_and_survive_a_restart) {
     std::string id;
     {
         Preferences preferences(_folder / "documents");
-        LocalDocumentStore store(preferences);
+        LocalDocumentStore store(preferences, _frames, _answers);
         id = store.NewDocumentId("players");
         Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Old", 1}}}), "writing");
         Forget(store.WriteAsync("players", {id, {{"Nickname", "Рыцарь"}, {"Rating", std::int64_t{1} << 40}}}),
@@ -34,7 +35,7 @@ TEST_F(LocalServices, documents_are_replaced_whole_and_survive_a_restart) {
         Forget(store.WriteAsync("players-banned", {id, {}}), "writing");
     }
     Preferences preferences(_folder / "documents");
-    LocalDocumentStore store(preferences);
+    LocalDocumentStore store(preferences, _frames, _answers);
     const auto players = store.ReadAllAsync("players").GetResult();
     ASSERT_EQ(players.size(), 1u);
     EXPECT_EQ(players[0].Id, id);
@@ -43,7 +44,7 @@ TEST_F(LocalServices, documents_are_replaced_whole_and_survive_a_restart) {
 }
 
 TEST_F(LocalServices, an_advertisement_rewards_before_it_closes) {
-    LocalAds ads(_frames);
+    LocalAds ads(_frames, _answers);
     const auto ad = ads.CreateRewarded("unit");
     std::string story;
     ad->Loaded.SubscribeForever([&] { story += "loaded "; });
@@ -65,7 +66,7 @@ TEST_F(LocalServices, an_advertisement_rewards_before_it_closes) {
 
 TEST_F(LocalServices, a_purchase_is_reported_at_each_start_until_it_was_delivered) {
     const auto startAndHear = [&](bool buys, bool delivers) {
-        const auto store = New<LocalStore>(_frames, _preferences);
+        const auto store = New<LocalStore>(_frames, _preferences, _answers);
         std::vector<std::string> heard;
         store->PurchaseCompleted.SubscribeForever([&](const std::string& product) { heard.push_back(product); });
         store->Open({"gems"});
@@ -76,6 +77,15 @@ TEST_F(LocalServices, a_purchase_is_reported_at_each_start_until_it_was_delivere
         return heard;
     };
     const std::vector<std::string> gems{"gems"}, nothing;
+    for (const auto answer : {LocalAnswers::Answer::Refusal, LocalAnswers::Answer::Silence}) {
+        _answers.Store = answer;
+        EXPECT_EQ(startAndHear(true, false), nothing);
+        EXPECT_EQ(startAndHear(false, false), nothing);
+    }
+    _answers.Store = LocalAnswers::Answer::NextSession;
+    EXPECT_EQ(startAndHear(true, false), nothing);
+    EXPECT_EQ(startAndHear(false, true), gems);
+    _answers.Store = LocalAnswers::Answer::Success;
     EXPECT_EQ(startAndHear(true, false), gems);
     EXPECT_EQ(startAndHear(false, true), gems);
     EXPECT_EQ(startAndHear(false, false), nothing);

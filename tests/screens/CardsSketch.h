@@ -23,6 +23,7 @@ public:
         services.Single<platform::LocalSalesAnalytics, platform::ISalesAnalytics>();
         services.Single<platform::LocalSocialNetwork, platform::ISocialNetwork>();
         services.Single<platform::LocalCloudPlatform, platform::ICloudPlatform>();
+        services.Single<platform::LocalAnswers>();
         services.Single<platform::LocalAds, platform::IAds>();
         services.Single<platform::LocalNotifications, platform::INotifications>();
         services.Single<platform::LocalStore, platform::IStore>();

@@ -61,10 +61,7 @@ public:
         : _decks(decks), _player(player), _tell(tell), _game(seed), _fights(seed, New<WatchedStage>()) {
         const auto levels = _game.Tables.GetData<ExperienceLevelDef>();
         _game.Level.Hp = levels.at(static_cast<std::size_t>(decks.front().HeroLevel - 1)).Hp;
-        // A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one
-        // thinks of nothing but his blow.
-        Careful::Lapses = player == PlayerKind::Careful ? 33 : 100;
-        Careful::Noise = player == PlayerKind::Careful ? 0.6f : 0.9f;
+        BeLike(player);
         for (const StatusDef& skill : kKnightsSkills) _game.Hero.Statuses.push_back(StatusUtils::GetStatus(skill));
         dynamic_cast<SomeDungeon&>(*_game.Universe->GetDungeon(dungeon)).IsPassed = again;
         _game.Enter(dungeon);
@@ -181,16 +178,8 @@ private:
         const auto own = std::ranges::find(_decks, floor, &DeckDef::Floor);
         const DeckDef& deck = own == _decks.end() ? _decks.front() : *own;
         const auto& run = *_game.Progress->CurrentDungeon();
-        HeroModel& hero = *_fights.Run->Hero;
-        hero.DeckModel.clear();
-        for (std::size_t i = 0; i < deck.Cards.size(); ++i) {
-            hero.DeckModel.push_back(
-                New<GrownCard>(_fights.Services->Get<meta::ICardsService>(), deck.Cards[i], deck.Levels[i]));
-        }
-        hero.CardHandCapacity = deck.Hand;
-        hero.CurrentHp = run.Health().Value().CurrentPoints;
-        hero.MaxHp = run.Health().Value().MaximumPoints;
-        hero.Statuses = run.Statuses();
+        balance::Equip(_fights, deck, run.Health().Value());
+        _fights.Run->Hero->Statuses = run.Statuses();
     }
 
     const std::vector<DeckDef>& _decks;
@@ -206,6 +195,25 @@ private:
 std::vector<DeckDef> ReadDecks() {
     const std::string file = "tools/balance/Decks.json";
     return ReadJson<std::vector<DeckDef>>(platform::ReadWholeFile(file, file), file);
+}
+
+/// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks of
+/// nothing but his blow.
+void BeLike(PlayerKind player) {
+    Careful::Lapses = player == PlayerKind::Careful ? 33 : player == PlayerKind::Average ? 66 : 100;
+    Careful::Noise = player == PlayerKind::Careful ? 0.6f : player == PlayerKind::Average ? 0.75f : 0.9f;
+}
+
+void Equip(Fights& fights, const DeckDef& deck, HealthPointsPack health) {
+    HeroModel& hero = *fights.Run->Hero;
+    hero.DeckModel.clear();
+    for (std::size_t i = 0; i < deck.Cards.size(); ++i) {
+        hero.DeckModel.push_back(
+            New<GrownCard>(fights.Services->Get<meta::ICardsService>(), deck.Cards[i], deck.Levels[i]));
+    }
+    hero.CardHandCapacity = deck.Hand;
+    hero.CurrentHp = health.CurrentPoints;
+    hero.MaxHp = health.MaximumPoints;
 }
 
 RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,

@@ -17,7 +17,11 @@ struct DeckDef {
 };
 std::vector<DeckDef> ReadDecks();
 
-enum class PlayerKind { Careful, Headlong, Auto };
+enum class PlayerKind { Careful, Average, Headlong, Auto };
+/// How the next fights by `battle::Careful` are played.
+void BeLike(PlayerKind player);
+/// Gives the hero of the next fight this deck.
+void Equip(battle::Fights& fights, const DeckDef& deck, battle::HealthPointsPack health);
 
 struct RoomOutcome {
     int Floor = 0, Rounds = 0, Health = 0;   // health in percent; 0: lost

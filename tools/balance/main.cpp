@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Runs.h"
+#include "Tower.h"
 #include "base/log/CrashReporter.h"
 
 using namespace balance;
@@ -13,6 +14,7 @@ constexpr std::string_view kHelp =
     "balance all [TRIES]              each dungeon, by three kinds of players\n"
     "balance DUNGEON [TRIES] [again]  one of them; again: as it is when it was passed before\n"
     "balance run DUNGEON [SEED]       one run, told step by step\n"
+    "balance tower [TRIES]            the endless mode from rating 0 to 1,000, by three kinds of players\n"
     "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n";
 
 std::vector<DeckDef> DecksOf(const std::vector<DeckDef>& all, const std::string& dungeon, const std::string& name) {
@@ -60,6 +62,38 @@ void Measure(const std::string& dungeon, int tries, bool again) {
     }
 }
 
+void MeasureTower(int tries) {
+    const auto all = ReadDecks();
+    // The tower opens when the first world is passed.
+    const auto first = std::ranges::find(all, "Dungeon1.1", &DeckDef::Dungeon);
+    std::vector<DeckDef> decks;
+    std::copy_if(first, all.end(), std::back_inserter(decks), [](const auto& deck) { return deck.Name == "blades"; });
+    for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
+                                        {PlayerKind::Average, "average"},
+                                        {PlayerKind::Headlong, "headlong"}}) {
+        std::map<std::size_t, std::vector<TowerStage>> climbs;   // by hundreds of rating
+        for (int i = 0; i < tries; ++i) {
+            const auto climb = ClimbTower(decks, player, static_cast<std::uint32_t>(i + 1));
+            for (std::size_t stage = 0; stage < climb.size(); ++stage) climbs[stage].push_back(climb[stage]);
+        }
+        for (const auto& [stage, reached] : climbs) {
+            const auto sum = [&reached](int TowerStage::*what) {
+                int all = 0;
+                for (const auto& one : reached) all += one.*what;
+                return all;
+            };
+            const int count = static_cast<int>(reached.size()), won = std::max(sum(&TowerStage::Won), 1);
+            fmt::print("{:9}rating {:4} | {:3} of {} players | day {:3} | {:3} battles, won {:3}% | {:2} turns, health {:2}% | "
+                       "{:6} coins, {:4} gems, {:4} cards\n",
+                       title, 100 * (stage + 1), count, tries, sum(&TowerStage::Day) / count,
+                       sum(&TowerStage::Battles) / count, 100 * sum(&TowerStage::Won) / sum(&TowerStage::Battles),
+                       sum(&TowerStage::Turns) / won, sum(&TowerStage::Health) / won, sum(&TowerStage::Soft) / count,
+                       sum(&TowerStage::Hard) / count, sum(&TowerStage::Cards) / count);
+        }
+        std::fflush(stdout);
+    }
+}
+
 /// Draws the rooms of repeats, hard ones too.
 int FindFaults(int count) {
     meta::SomeRun game;
@@ -92,6 +126,8 @@ int main(int count, char** words) {
     };
     if (asked.empty()) {
         fmt::print("{}", kHelp);
+    } else if (asked[0] == "tower") {
+        MeasureTower(number(1, 5));
     } else if (asked[0] == "rooms") {
         return FindFaults(number(1, 10'000)) > 0;
     } else if (asked[0] == "run" && asked.size() > 1) {

@@ -77,16 +77,27 @@ std::string LocalDocumentStore::NewDocumentId(const std::string& collection) {
     }
 }
 
+/// Ends when the answer may be given, or never.
+Task<> LocalDocumentStore::AnswerAsync() const {
+    using enum LocalAnswers::Answer;
+    if (_answers.Documents == Refusal) throw ServiceError("no network");
+    if (_answers.Documents == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, {}, TimeKind::Unscaled);
+    if (_answers.Documents == Silence || _answers.Documents == NextSession) co_await CompletionSource<>().GetTask();
+}
+
 Task<> LocalDocumentStore::WriteAsync(std::string collection, CloudDocument document) {
+    const bool isUntold = _answers.Documents == LocalAnswers::Answer::NextSession;
+    if (!isUntold) co_await AnswerAsync();
     nlohmann::json fields = nlohmann::json::object();
     for (const auto& [name, value] : document.Fields) std::visit([&](const auto& v) { fields[name] = v; }, value);
     _documents.SetText(collection + "\t" + document.Id,
                        fields.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
     _documents.FlushLater();
-    co_return;
+    if (isUntold) co_await AnswerAsync();
 }
 
 Task<std::vector<CloudDocument>> LocalDocumentStore::ReadAllAsync(std::string collection) {
+    co_await AnswerAsync();
     std::vector<CloudDocument> documents;
     const std::string beginning = collection + "\t";
     for (const std::string& key : _documents.KeysWith(beginning)) {
@@ -107,7 +118,7 @@ namespace {
 
 class LocalRewardedAd final : public IRewardedAd {
 public:
-    explicit LocalRewardedAd(Frames& frames) : _frames(frames) {}
+    LocalRewardedAd(Frames& frames, const LocalAnswers& answers) : _frames(frames), _answers(answers) {}
     void Load() override { Forget(LoadAsync(_gone.Token()), "loading an advertisement"); }
     bool IsLoaded() const override { return _loaded; }
     void Show() override {
@@ -126,6 +137,10 @@ private:
         Loaded.Raise();
     }
     Task<> ShowAsync(CancellationToken ct) {
+        using enum LocalAnswers::Answer;
+        if (_answers.Ads == Refusal) co_return FailedToShow.Raise("the advertisement cannot be shown");
+        if (_answers.Ads == Silence || _answers.Ads == NextSession) co_return;
+        if (_answers.Ads == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, ct, TimeKind::Unscaled);
         Opening.Raise();
         Impression.Raise();
         co_await _frames.DelayAsync(1.5f, ct, TimeKind::Unscaled);
@@ -135,13 +150,14 @@ private:
     }
 
     Frames& _frames;
+    const LocalAnswers& _answers;
     CancellationSource _gone;
     bool _loaded = false;
 };
 
 }   // namespace
 
-Ref<IRewardedAd> LocalAds::CreateRewarded(const std::string&) { return New<LocalRewardedAd>(_frames); }
+Ref<IRewardedAd> LocalAds::CreateRewarded(const std::string&) { return New<LocalRewardedAd>(_frames, _answers); }
 
 // ---- notifications ----
 
@@ -212,15 +228,18 @@ Task<> LocalStore::OpenLater(std::vector<std::string> productIds) {
 void LocalStore::Buy(const std::string& productId) { Forget(CompleteLater(productId), "buying"); }
 
 Task<> LocalStore::CompleteLater(std::string productId) {
+    using enum LocalAnswers::Answer;
     co_await _frames.NextAsync();
-    if (std::ranges::find(_products, productId, &StoreProduct::Id) == _products.end()) {
-        PurchaseFailed.Raise(productId, "the shop does not sell it");
-        co_return;
-    }
+    const LocalAnswers::Answer answer = _answers.Store;
+    if (std::ranges::find(_products, productId, &StoreProduct::Id) == _products.end())
+        co_return PurchaseFailed.Raise(productId, "the shop does not sell it");
+    if (answer == Refusal) co_return PurchaseFailed.Raise(productId, "the payment was refused");
+    if (answer == Silence) co_return;
+    if (answer == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, {}, TimeKind::Unscaled);
     // Remembered until the game has handed it over, whatever happens in between.
     _preferences.SetInt(std::string(kBought) + productId, 1);
     _preferences.Flush();
-    PurchaseCompleted.Raise(productId);
+    if (answer != NextSession) PurchaseCompleted.Raise(productId);
 }
 
 void LocalStore::ConfirmDelivery(const std::string& productId) {

@@ -10,6 +10,21 @@
 
 namespace platform {
 
+/// What the local services do when they are asked: all that the real ones may do. Tests change it.
+struct LocalAnswers final : public virtual Object {
+    static constexpr bool kIsRegistered = true;
+    static constexpr float kLateSeconds = 300;   // nobody waits any more
+
+    enum class Answer {
+        Success,
+        Refusal,
+        Silence,
+        Late,
+        NextSession   // done, but told only when the program has begun anew
+    };
+    Answer Store = Answer::Success, Ads = Answer::Success, Documents = Answer::Success;
+};
+
 /// Events become lines of the log.
 class LocalAnalytics final : public IAnalytics {
 public:
@@ -59,20 +74,25 @@ private:
 /// Keeps the documents among the preferences.
 class LocalDocumentStore final : public IDocumentStore {
 public:
-    explicit LocalDocumentStore(Preferences& preferences) : _documents(preferences) {}
+    LocalDocumentStore(Preferences& preferences, Frames& frames, const LocalAnswers& answers)
+        : _documents(preferences), _frames(frames), _answers(answers) {}
     std::string NewDocumentId(const std::string& collection) override;
     Task<> WriteAsync(std::string collection, CloudDocument document) override;
     Task<std::vector<CloudDocument>> ReadAllAsync(std::string collection) override;
 
 private:
+    Task<> AnswerAsync() const;
+
     Preferences& _documents;
+    Frames& _frames;
+    const LocalAnswers& _answers;
     Random _random;
 };
 
 /// There is nothing to watch: after a moment of waiting, the player has his reward.
 class LocalAds final : public IAds {
 public:
-    explicit LocalAds(Frames& frames) : _frames(frames) {}
+    LocalAds(Frames& frames, const LocalAnswers& answers) : _frames(frames), _answers(answers) {}
     std::string DeviceId() const override { return "local"; }
     void SetTestDevices(std::vector<std::string>) override {}
     void Initialize(std::function<void()> done) override { _frames.Post(std::move(done)); }
@@ -80,6 +100,7 @@ public:
 
 private:
     Frames& _frames;
+    const LocalAnswers& _answers;
 };
 
 /// Remembers when a reminder is due. Nothing appears outside the game.
@@ -111,7 +132,8 @@ private:
 /// A shop without a till: every purchase completes at once and costs nothing.
 class LocalStore final : public IStore {
 public:
-    LocalStore(Frames& frames, Preferences& preferences) : _frames(frames), _preferences(preferences) {}
+    LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers)
+        : _frames(frames), _preferences(preferences), _answers(answers) {}
     void Open(std::vector<std::string> productIds) override;
     const std::vector<StoreProduct>& Products() const override { return _products; }
     void Buy(const std::string& productId) override;
@@ -123,6 +145,7 @@ private:
 
     Frames& _frames;
     Preferences& _preferences;
+    const LocalAnswers& _answers;
     std::vector<StoreProduct> _products;
 };
 
