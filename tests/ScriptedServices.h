@@ -74,6 +74,31 @@ struct RemoteConfiguration final : IRemoteConfiguration {
     std::string GetText(const std::string& key) const override { return Values.contains(key) ? Values.at(key) : ""; }
 };
 
+/// Keeps documents in memory.
+struct DocumentStore final : IDocumentStore {
+    std::map<std::string, std::vector<CloudDocument>> Collections;
+    bool IsReachable = true;
+    std::optional<CompletionSource<>> Silence;   // while there is one, nothing is answered before it ends
+    int Writes = 0;
+
+    std::string NewDocumentId(const std::string&) override { return "me"; }
+    Task<> WriteAsync(std::string collection, CloudDocument document) override {
+        co_await Answer();
+        ++Writes;
+        auto& all = Collections[collection];
+        std::erase_if(all, [&](const auto& other) { return other.Id == document.Id; });
+        all.push_back(std::move(document));
+    }
+    Task<std::vector<CloudDocument>> ReadAllAsync(std::string collection) override {
+        co_await Answer();
+        co_return Collections[collection];
+    }
+    Task<> Answer() const {
+        if (Silence) co_await Silence->GetTask();
+        if (!IsReachable) throw ServiceError("no network");
+    }
+};
+
 struct RewardedAd final : IRewardedAd {
     std::string UnitId;
     bool HasLoaded = false;

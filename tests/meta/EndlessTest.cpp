@@ -12,42 +12,21 @@ using namespace meta;
 
 namespace {
 
-/// Documents in memory; while `IsReachable` is false, everything fails.
-struct Documents final : platform::IDocumentStore {
-    std::map<std::string, std::vector<platform::CloudDocument>> Collections;
-    bool IsReachable = true;
-    int Writes = 0;
-
-    std::string NewDocumentId(const std::string&) override { return "me"; }
-    Task<> WriteAsync(std::string collection, platform::CloudDocument document) override {
-        if (!IsReachable) throw platform::ServiceError("no network");
-        ++Writes;
-        auto& all = Collections[collection];
-        std::erase_if(all, [&](const auto& other) { return other.Id == document.Id; });
-        all.push_back(std::move(document));
-        co_return;
-    }
-    Task<std::vector<platform::CloudDocument>> ReadAllAsync(std::string collection) override {
-        if (!IsReachable) throw platform::ServiceError("no network");
-        co_return Collections[collection];
-    }
-    void Add(std::string id, std::string nickname, int rating) {
-        Collections["prod-leaderboard"].push_back(
-            {id, {{"Nickname", std::move(nickname)}, {"Rating", std::int64_t{rating}}}});
-    }
-};
-
 struct Endless : testing::Test {
     Endless() { Begin(); }
     void Begin() {
         Game.emplace(Content);
-        Game->Services->Borrow<Documents, platform::IDocumentStore>(Cloud);
+        Game->Services->Borrow<scripted::DocumentStore, platform::IDocumentStore>(Cloud);
     }
     IEndlessBattleBoosterService& Boosters() { return Game->Get<IEndlessBattleBoosterService>(); }
+    void AddToList(std::string id, std::string nickname, int rating) {
+        Cloud.Collections["prod-leaderboard"].push_back(
+            {id, {{"Nickname", std::move(nickname)}, {"Rating", std::int64_t{rating}}}});
+    }
     IUserService& User() { return Game->Get<IUserService>(); }
 
     const TestContent Content;
-    Documents Cloud;
+    scripted::DocumentStore Cloud;   // survives the program
     std::optional<SavedGame> Game;
 };
 
@@ -132,7 +111,7 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
 }
 
 TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
-    for (int i = 0; i < 12; ++i) Cloud.Add("p" + std::to_string(i), "Player" + std::to_string(i), 100 * i);
+    for (int i = 0; i < 12; ++i) AddToList("p" + std::to_string(i), "Player" + std::to_string(i), 100 * i);
     Cloud.Collections["prod-leaderboard"].push_back({"odd", {{"Nickname", std::string("no rating")}}});
     Cloud.Collections["ban-list"].push_back({"1", {{"BannedId", std::string("p11")}}});
     Cloud.IsReachable = false;
@@ -150,6 +129,17 @@ TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
     EXPECT_EQ(best[7].Place, 8);
     EXPECT_EQ(Cloud.Writes, 1);
 
+    // A cloud that falls silent leaves nobody waiting, and what was written meanwhile arrives with its answer.
+    Cloud.Silence.emplace();
+    User().AddRating(1);
+    User().AddRating(1);
+    const auto unanswered = leaderboard.GetLeaderboardAsync({});
+    for (int i = 0; i < 160; ++i) Game->Frames.RunFrame(0.1f);
+    EXPECT_THROW(unanswered.GetResult(), platform::ServiceError);
+    std::exchange(Cloud.Silence, {})->TrySetResult();
+    EXPECT_EQ(Cloud.Writes, 3);
+    EXPECT_EQ(std::get<std::int64_t>(Cloud.Collections["prod-leaderboard"].back().Fields["Rating"]), 352);
+
     // Nobody looks at it any more. What was won without a network arrives by itself, also after a restart.
     Cloud.IsReachable = false;
     User().AddRating(1000);
@@ -160,9 +150,9 @@ TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {
         for (int i = 0; i < 400; ++i) Game->Frames.RunFrame(0.1f);
     };
     wait();
-    EXPECT_EQ(Cloud.Writes, 1);
+    EXPECT_EQ(Cloud.Writes, 3);
     Cloud.IsReachable = true;
     wait();
-    EXPECT_EQ(Cloud.Writes, 2);
+    EXPECT_EQ(Cloud.Writes, 4);
     EXPECT_EQ(Game->Get<ILeaderboardService>().GetLeaderboardAsync({}).GetResult().front().Nickname, "Wick");
 }

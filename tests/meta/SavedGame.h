@@ -17,6 +17,7 @@ struct SavedGame : engine::Host {
         Services->Borrow<scripted::Analytics, platform::IAnalytics>(Analytics);
         Services->Borrow<ManualClock, Clock>(Time);
         Services->Borrow<scripted::Store, platform::IStore>(Store);
+        Services->Borrow<scripted::DocumentStore, platform::IDocumentStore>(Documents);
         Services->Borrow<scripted::SalesAnalytics, platform::ISalesAnalytics>(Sales);
         Services->Borrow<scripted::SocialNetwork, platform::ISocialNetwork>(Social);
         AddMeta(*this);
@@ -39,6 +40,7 @@ struct SavedGame : engine::Host {
     scripted::SalesAnalytics Sales;
     scripted::SocialNetwork Social;
     scripted::Store Store;
+    scripted::DocumentStore Documents;
     ManualClock Time{DateTime::From(2026, 5, 1, 10)};
 };
 

@@ -63,6 +63,15 @@ void Player::Close() {
     if (platform::GlNamesAlive() != platform::GlNameCounts()) Complaints.push_back("graphics objects are left");
 }
 
+void Player::Kill() {
+    const TemporaryFolder disk;
+    constexpr auto kOver = std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+    std::filesystem::copy(_storage.Path(), disk.Path(), kOver);
+    Close();
+    for (const auto& entry : std::filesystem::directory_iterator(_storage.Path())) std::filesystem::remove_all(entry);
+    std::filesystem::copy(disk.Path(), _storage.Path(), kOver);
+}
+
 // ---- Time
 
 void Player::Wait(float seconds) {

@@ -27,6 +27,8 @@ public:
 
     void Open();
     void Close();   // wherever he is
+    /// From one moment to the next: what is not on the disk by now is lost.
+    void Kill();
     app::Program& Program() const { return *_program; }
 
     // Time

@@ -1,6 +1,7 @@
 #include "Tower.h"
 
 #include "app/Careful.h"
+#include "base/Json.h"
 #include "meta/SavedGame.h"
 #include "meta/cards/Collection.h"
 #include "meta/endless/EndlessBattle.h"

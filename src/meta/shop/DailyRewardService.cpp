@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Json.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/shop/BoosterService.h"
 
