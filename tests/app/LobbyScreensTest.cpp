@@ -4,6 +4,7 @@
 #include "meta/player/Player.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "rules/abilities/CardType.h"
 #include "samples/LobbySamples.h"
@@ -85,6 +86,22 @@ TEST_F(LobbyScreens, the_news_of_an_update_lead_to_the_shop_or_back_to_the_map) 
     EXPECT_EQ(tabAfter("Content/Answers/Main"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Close"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Content/Answers/Quiet"), meta::MetaScreenType::Shop);
+}
+
+TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
+    for (const float heard : {1.f, .3f, 0.f}) {
+        const auto settings = meta::SettingsScreen.AskAsync(Player.Module(), {});
+        Pass(0.4f);
+        auto& volume = *Find("SettingsScreen/Music/Volume").Get<platform::Slider>();
+        EXPECT_EQ(volume.Value(), heard);
+        EXPECT_EQ(Find("SettingsScreen/Music/Switch").Get<platform::Toggle>()->IsOn(), heard > 0);
+        volume.SetValue(heard == 1 ? .3f : 0);
+        Tap("SettingsScreen/Feedback");
+        EXPECT_EQ(Player.Device.Opened.back(), "market://details?id=" + Player.Device.AppId());
+        Tap("SettingsScreen/Close");
+        Pass(0.4f);
+        EXPECT_TRUE(settings.IsDone());
+    }
 }
 
 TEST_F(LobbyScreens, a_pause_tells_where_the_player_stands_and_asks_before_he_leaves) {
@@ -234,6 +251,20 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
     EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
     Tap("Page/Main");
     EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
+}
+
+TEST_F(LobbyScreens, who_lacks_the_coins_for_a_skin_finds_the_way_to_the_shop) {
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Soft, -12000, "test");   // 480
+    const auto editor = meta::HeroEditScreen.AskAsync(Player.Module(), {});
+    Pass(0.4f);
+    Tap("Skins/Second");
+    Tap("Page/Main");
+    Pass(0.4f);
+    Tap("LackOfCurrencyScreen/Main");
+    Pass(0.4f);
+    EXPECT_TRUE(editor.IsDone());
+    EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::Shop);
+    EXPECT_EQ(Purse(CurrencyType::Soft), 480);
 }
 
 }   // namespace

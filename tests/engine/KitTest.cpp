@@ -154,10 +154,10 @@ TEST_F(Kit, a_purse_shows_how_its_number_has_changed) {
     EXPECT_TRUE(same.IsDone());
 
     const struct {
-        float To;
+        int To;
         const char *Now, *Delta, *Old;
         const char* Colour;
-    } changes[] = {{100, "100", "-20", "120", "coral"}, {12345678, "12345678", "+12345578", "100", "mint"}};
+    } changes[] = {{100, "100", "-20", "120", "coral"}, {2147483647, "2147483647", "+2147483547", "100", "mint"}};
     for (const auto& change : changes) {
         CancellationSource cancel;
         const auto shown = number.ChangeValueWithDeltaAsync(change.To, cancel.Token(), false);

@@ -83,6 +83,20 @@ TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_store
     EXPECT_FALSE(IsPopupOpen());
 }
 
+TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
+    Get<meta::IPlayerCardsService>().AddCard(Stun, 1, CardObtaining::Battle);
+    Get<meta::IDeckMetaService>().SetCurrentDeckCards({Stun, Grenade, Shield, Healing});
+    Tab->UnFocus();
+    Forget(Tab->Focus({}), "the tab");
+    const auto& cards = Get<CardDeckScreenInteractor>().DeckSlots();
+    for (int i = 0; i < 4; ++i) {
+        const auto number = [](const platform::SceneObject& card) {
+            return card.Find("Value")->Get<platform::Text>()->GetText();
+        };
+        EXPECT_EQ(number(*Slot(i).Find("Slot/Filled")), number(*Shown(cards[i]->Type()).Owner().Find("Card")));
+    }
+}
+
 TEST_F(Deck, a_card_that_is_lifted_and_put_back_changes_nothing) {
     Drag(Slot(8), Slot(1));
     EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");

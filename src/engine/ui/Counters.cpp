@@ -14,11 +14,6 @@ namespace engine {
 
 namespace {
 
-/// Whole numbers in full, however large: nobody reads 1e+07 coins.
-std::string Plain(float value) {
-    return value == std::floor(value) ? fmt::format("{:.0f}", value) : fmt::format("{:.7g}", value);
-}
-
 /// Both the colour's own transparency and what an animation has left behind.
 void Reset(platform::Text& text, platform::Colour colour, float alpha) {
     auto* group = text.Owner().Get<platform::CanvasGroup>();
@@ -29,31 +24,33 @@ void Reset(platform::Text& text, platform::Colour colour, float alpha) {
 
 }   // namespace
 
-void AnimatedValueText::SetValue(float newValue) {
+void AnimatedValueText::SetValue(int newValue) {
+    ++_plays;
+    ResetTexts();
     _currentValue = newValue;
-    _currentValueText->SetText(Plain(newValue));
+    _currentValueText->SetText(std::to_string(newValue));
 }
 
-Task<> AnimatedValueText::ChangeValueWithDeltaAsync(float newValue, CancellationToken token, bool keepAnimationAfter) {
+Task<> AnimatedValueText::ChangeValueWithDeltaAsync(int newValue, CancellationToken token, bool keepAnimationAfter) {
     if (newValue == _currentValue) co_return;
-    const float change = newValue - _currentValue;
-    const platform::Colour& colour = _animatedValueUiConfig.GetColor(change >= 0);
-    _deltaValueText->SetText((change >= 0 ? "+" : "-") + Plain(std::abs(change)));
-    _oldValueText->SetText(Plain(_currentValue));
+    const std::int64_t change = std::int64_t{newValue} - std::exchange(_currentValue, newValue);
+    const platform::Colour& colour = _animatedValueUiConfig.GetColor(change > 0);
+    _deltaValueText->SetText(fmt::format("{:+}", change));
+    _oldValueText->SetText(std::to_string(newValue - change));
+    _currentValueText->SetText(std::to_string(newValue));
     _deltaValueText->SetColour(colour);
     _currentValueText->SetColour(colour);
-    SetValue(newValue);
-    co_await PlayAnimation(keepAnimationAfter, !keepAnimationAfter, std::move(token));
+    co_await PlayAnimation(keepAnimationAfter, std::move(token));
 }
 
-Task<> AnimatedValueText::PlayAnimation(bool /*keepAnimationAfter*/, bool resetColorsAfter, CancellationToken token) {
+Task<> AnimatedValueText::PlayAnimation(bool keepAnimationAfter, CancellationToken token) {
     const int play = ++_plays;
     try {
         co_await _valueAnimationPlayer->PlayAnimation(token);   // it rests in its last picture
     } catch (const OperationCancelled&) {
         // The number is right already.
     }
-    if (!resetColorsAfter || play != _plays || IsDestroyed()) co_return;
+    if (keepAnimationAfter || play != _plays || IsDestroyed()) co_return;
     constexpr float kSecondsToUsualColour = 1;
     const auto fade = [text = _currentValueText](glm::vec4 colour) {
         if (text) text->SetColour(colour);

@@ -35,27 +35,27 @@ class AnimatedValueText final : public platform::Component {
 public:
     explicit AnimatedValueText(platform::Tweens& tweens) : _tweens(tweens) {}
 
-    /// At once and without a word: the first value.
-    void SetValue(float newValue);
-    void SetCurrentValue(float value) { SetValue(value); }
-    float CurrentValue() const noexcept { return _currentValue; }
+    /// At once and without a word: the first value. Nothing of an earlier change stays in sight.
+    void SetValue(int newValue);
+    int CurrentValue() const noexcept { return _currentValue; }
     /// Ends when the new value has its usual colour again, at once if nothing changes. A cancelled token only cuts the
     /// animation short. `keepAnimationAfter` leaves the last picture, colours included.
-    Task<> ChangeValueWithDeltaAsync(float newValue, CancellationToken token, bool keepAnimationAfter);
-    Task<> PlayAnimation(bool keepAnimationAfter, bool resetColorsAfter, CancellationToken token);
-    void ResetTexts();
+    Task<> ChangeValueWithDeltaAsync(int newValue, CancellationToken token, bool keepAnimationAfter);
 
 protected:
     void OnCreate() override { ResetTexts(); }
     void OnRestored() override { ResetTexts(); }
 
 private:
+    void ResetTexts();
+    Task<> PlayAnimation(bool keepAnimationAfter, CancellationToken token);
+
     platform::Tweens& _tweens;
     platform::Handle<platform::Text> _currentValueText, _deltaValueText, _oldValueText;
     platform::Handle<SingleAnimationPlayer> _valueAnimationPlayer;
     platform::Colour _defaultColor;
     AnimatedValueUiConfig _animatedValueUiConfig;
-    float _currentValue = 0;
+    int _currentValue = 0;
     int _plays = 0;   // of two that overlap, the later one has the texts
 
     BOOST_DESCRIBE_CLASS(AnimatedValueText, (), (), (),

@@ -13,6 +13,17 @@
 #include "rules/statuses/StatusRecords.h"
 
 namespace meta {
+namespace {
+
+template <class Def>
+void RefuseTwins(const std::vector<Def>& rows, std::string_view table) {
+    for (const Def& row : rows) {
+        if (std::ranges::count(rows, row.Id, &Def::Id) > 1)
+            throw std::invalid_argument(std::string(table) + ": " + row.Id + " has two rows");
+    }
+}
+
+}   // namespace
 
 bool SkinModel::Available() const { return _hero.HasSkin(*this); }
 bool SkinModel::Chosen() const { return &_hero.CurrentSkin() == this; }
@@ -52,7 +63,10 @@ HeroService::HeroService(engine::SaveProvider<HeroesState>& save, engine::IJsonS
 
 void HeroService::AddHeroes(engine::IJsonSettingLoader& tables) {
     const auto skins = tables.GetData<SkinDef>();
-    for (const auto& def : tables.GetData<HeroDef>()) {
+    const auto heroes = tables.GetData<HeroDef>();
+    RefuseTwins(skins, "SkinDef");
+    RefuseTwins(heroes, "HeroDef");
+    for (const auto& def : heroes) {
         const auto hero = New<OwnedHero>(def, _save.State, _payment);
         for (const auto& skin : skins) {
             if (skin.HeroId == def.Id) hero->_skins.push_back(New<SkinModel>(skin, *hero, _payment));

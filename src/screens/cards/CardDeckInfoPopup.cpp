@@ -71,7 +71,8 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStats& stats) {
                                    : info.CardToUpgrade > 0 ? float(info.CurrentCount) / float(info.CardToUpgrade)
                                                             : 0.f);
 
-    view.MainStatIcon->SetSprite(_looks.GetTypeConfig(stats.Type).Effect);
+    const auto& look = _looks.GetTypeConfig(stats.Type);
+    view.MainStatIcon->SetSprite(look.MainValue.empty() ? look.Effect : look.MainValue);
     view.MainStatUnits->SetTerm(stats.Units);
     view.MainStatValue->SetText(std::to_string(stats.MainValue));
     view.MainStatValueUpgrade->Owner().SetActive(!info.MaxLevel);

@@ -21,10 +21,12 @@ void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSel
     Chosen->SetActive(isChosen);
 }
 
-HeroEditScreenPresenter::HeroEditScreenPresenter(meta::IHeroService& heroService, const meta::UiFormatConfig& formats,
+HeroEditScreenPresenter::HeroEditScreenPresenter(meta::IHeroService& heroService, meta::IMetaGameplay& gameplay,
+                                                 const meta::UiFormatConfig& formats,
                                                  const platform::Localization& texts, platform::IDevice& device,
                                                  battle::UnitLooks& looks, Frames& frames)
     : _heroService(heroService),
+      _gameplay(gameplay),
       _formats(formats),
       _texts(texts),
       _device(device),
@@ -121,6 +123,13 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
     const auto buy = [this](auto item) -> Task<bool> {
+        if (item->Cost().CostType == meta::CostType::Soft && !item->CanPay()) {
+            if (co_await meta::LackOfCurrencyScreen.AskAsync(Navigation(), Ct())) {
+                Answer();
+                _gameplay.SwitchToShop(meta::CurrencyType::Soft);
+            }
+            co_return false;
+        }
         co_return co_await PrepareForBuy(Navigation(), _device, *item, Ct()) && co_await _heroService.TryPurchase(item);
     };
     bool isBought = false;

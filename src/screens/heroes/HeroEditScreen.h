@@ -1,4 +1,5 @@
 #pragma once
+#include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
 #include "screens/heroes/HeroStage.h"
 #include "screens/heroes/SkillIcons.h"
@@ -40,9 +41,9 @@ public:
 /// All heroes and their skins: to look at, to choose, to buy.
 class HeroEditScreenPresenter final : public engine::Screen<HeroEditScreen> {
 public:
-    HeroEditScreenPresenter(meta::IHeroService& heroService, const meta::UiFormatConfig& formats,
-                            const platform::Localization& texts, platform::IDevice& device, battle::UnitLooks& looks,
-                            Frames& frames);
+    HeroEditScreenPresenter(meta::IHeroService& heroService, meta::IMetaGameplay& gameplay,
+                            const meta::UiFormatConfig& formats, const platform::Localization& texts,
+                            platform::IDevice& device, battle::UnitLooks& looks, Frames& frames);
     void Show();
     void Hide() { _onCost.Remove(); }
 
@@ -58,6 +59,7 @@ private:
     void ChooseSkin();
 
     meta::IHeroService& _heroService;
+    meta::IMetaGameplay& _gameplay;
     const meta::UiFormatConfig& _formats;
     const platform::Localization& _texts;
     platform::IDevice& _device;

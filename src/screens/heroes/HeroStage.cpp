@@ -8,11 +8,8 @@ namespace screens {
 constexpr std::string_view kRole = "hero";   // as the scene names him
 
 void HeroStage::SetHero(const meta::SkinModel& skin) {
-    const std::string& figure = _looks.Hero({skin.Hero().Id(), skin.Id()}).Figure;
-    if (figure == _figure) return;
-    _figure = figure;
     _turn = 0;
-    _scene->SetFigure(kRole, figure);
+    _scene->SetFigure(kRole, _looks.Hero({skin.Hero().Id(), skin.Id()}).Figure);
     _scene->SetTurn(kRole, 0);
 }
 

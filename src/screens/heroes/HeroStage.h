@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Component.h"
 #include "platform/ui/Scenery.h"
@@ -31,7 +29,6 @@ private:
     battle::UnitLooks& _looks;
     platform::Handle<platform::Scenery> _scene;
     float _dragRotateSpeed = 0.3f;   // degrees for each unit that the finger moves
-    std::string _figure;
     float _turn = 0;
     BOOST_DESCRIBE_CLASS(HeroStage, (), (), (), (_scene, _dragRotateSpeed))
 };

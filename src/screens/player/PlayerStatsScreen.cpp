@@ -48,7 +48,7 @@ void PlayerStatsScreenPresenter::Show() {
     SetInteractable(false);
     UpdateExperienceInfo();
     auto& view = View();
-    view.EnergyAnimatedText->SetValue(static_cast<float>(_energyService.Energy()));
+    view.EnergyAnimatedText->SetValue(_energyService.Energy());
     view.EnergyMaxText->SetText(fmt::format("/{}", _energyService.MaxEnergy()));
     ShowPurse(*view.SoftAnimatedText, meta::CurrencyType::Soft);
     ShowPurse(*view.HardAnimatedText, meta::CurrencyType::Hard);
@@ -93,11 +93,11 @@ void PlayerStatsScreenPresenter::UpdateExperienceInfo() {
 
 void PlayerStatsScreenPresenter::ShowPurse(engine::AnimatedValueText& purse, meta::CurrencyType currency) {
     const auto& amount = _currencyService.GetCurrency(currency);
-    purse.SetValue(static_cast<float>(amount.Value()));
+    purse.SetValue(amount.Value());
     Forget(ForEachChange(
                amount,
                [this, &purse](int now) {
-                   Forget(purse.ChangeValueWithDeltaAsync(static_cast<float>(now), VisibilityCt(), false),
+                   Forget(purse.ChangeValueWithDeltaAsync(now, VisibilityCt(), false),
                           "a purse that changes");
                },
                VisibilityCt()),
@@ -114,7 +114,7 @@ Task<> PlayerStatsScreenPresenter::FollowEnergy() {
     for (;;) {
         co_await _frames.NextAsync(ct);
         View().EnergyButton->SetInteractable(CanOpenEnergy());
-        co_await View().EnergyAnimatedText->ChangeValueWithDeltaAsync(static_cast<float>(_energyService.Energy()), ct,
+        co_await View().EnergyAnimatedText->ChangeValueWithDeltaAsync(_energyService.Energy(), ct,
                                                                       false);
     }
 }

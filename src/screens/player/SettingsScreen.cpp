@@ -29,7 +29,7 @@ void SettingsScreenPresenter::Show() {
     onClick(*view.IdInformationButton, [this] { _device.SetClipboard(View().UserId->GetText()); });
     onClick(*view.FeedbackButton, [this] { _storePage.OpenOn(_device); });
     onClick(*view.CloseButton, [this] { Answer(); });
-    Forget(ShowId(), "the id of the player");
+    ForgetCosmetic(ShowId(), "the id of the player");
 }
 
 void SettingsScreenPresenter::ChangeLanguage(const char* language) {

@@ -15,6 +15,7 @@ void SoundUiController::Initialize(engine::SoundType type, engine::ISoundService
         if (Sounds->IsOn() != (volume > 0)) Sounds->SetOn(volume > 0);
         if (_test.State() != platform::PlaybackState::Stopped) return;   // one is enough to hear it
         _test = audio.Create(TestSoundEvent);
+        _test.SetVolume(volume);   // of the music, too, which has another bus
         _test.Start();
         _test.Release();
     });

@@ -42,10 +42,8 @@ Task<> DungeonResultScreenPresenter::ShowAsync(meta::DungeonResultModel result) 
 
 Task<> DungeonResultScreenPresenter::ShowRatingAnimation(int rating, int ratingToAdd) {
     auto& counter = *View().RatingAnimatedText;
-    counter.ResetTexts();   // of the battle before
-    counter.SetValue(static_cast<float>(rating));
-    return counter.ChangeValueWithDeltaAsync(static_cast<float>(std::max(0, rating + ratingToAdd)), VisibilityCt(),
-                                             true);
+    counter.SetValue(rating);
+    return counter.ChangeValueWithDeltaAsync(std::max(0, rating + ratingToAdd), VisibilityCt(), true);
 }
 
 }   // namespace screens

@@ -49,14 +49,18 @@ void CardInfoView::SetData(const std::string& description, RarityValue rarity) {
 void CardInfoView::SetData(const CardStats& stats) { SetData(stats.FullDescription, stats.RarityValue); }
 void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
 
+int ValueOnFace(const CardStats& stats) {
+    return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue;
+}
+
 void CardView::SetAllData(const CardStats& stats, bool fullDescription) {
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
-               fullDescription ? stats.FullDescription : stats.ShortDescription, stats.MainValue, stats.Cost);
+               fullDescription ? stats.FullDescription : stats.ShortDescription, ValueOnFace(stats), stats.Cost);
 }
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
     const CardStats& stats = card.Stats();
-    const int value = stats.Type == CardType::Stun               ? stats.AdditionValue
+    const int value = stats.Type == CardType::Stun               ? ValueOnFace(stats)
                       : stats.EffectType == EffectType::Attack ? card.Damage()
                                                                  : card.MainValue();
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,

@@ -75,6 +75,10 @@ enum class CardLook {
     Waiting    // not his turn, or it would do nothing: grey cost
 };
 
+/// The number on the face of a card: what it deals or gives. Of a stunning card that is not its main value, which
+/// counts turns.
+int ValueOnFace(const CardStats& stats);
+
 /// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.
 class CardView final : public platform::Component {
 public:

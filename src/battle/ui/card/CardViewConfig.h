@@ -37,8 +37,9 @@ struct CardTypeViewConfig {
     CardType Type = kAnyCard;
     PictureName Preview;
     PictureName Effect;                // beside the value; may be empty
+    PictureName MainValue;             // beside what an upgrade raises; empty: the same
     PictureName SlotCardTypePreview;   // in a slot of the deck
-    BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, SlotCardTypePreview), (), ())
+    BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, MainValue, SlotCardTypePreview), (), ())
 };
 
 struct CardAttributeViewConfig {
