@@ -10,8 +10,8 @@
 namespace screens {
 
 void SettingsScreen::SetLanguage(const std::string& language) {
-    EnglishIndicator->SetStyle(language == "English" ? "tile" : "quiet");
-    RussianIndicator->SetStyle(language == "Russian" ? "tile" : "quiet");
+    EnglishIndicator->SetStyle(language == "English" ? "row-own" : "quiet");
+    RussianIndicator->SetStyle(language == "Russian" ? "row-own" : "quiet");
 }
 
 void SettingsScreenPresenter::Show() {
