@@ -47,9 +47,19 @@ Task<> VanishEffectPlayer::ShowAsync(EffectContext, CancellationToken) {
 }
 
 Task<> TrapMoveEffectPlayer::ShowAsync(EffectContext, CancellationToken ct) {
-    _audio.Play(_spikesSound, ct);
-    co_await Named(_animator, "animator").PlayAsync(_clip, ct);
+    co_await MoveAsync(_upClip, _spikesSound, ct);
     co_await GetFrames().DelayAsync(_pauseDuration, ct);
+    co_await MoveAsync(_downClip, _spikesOutSound, ct);
+}
+
+Task<> TrapMoveEffectPlayer::MoveAsync(const std::string& clip, const platform::SoundName& sound,
+                                       const CancellationToken& ct) {
+    _audio.Play(sound, ct);
+    return Named(_animator, "animator").PlayAsync(clip, ct);
+}
+
+void TrapMoveEffectPlayer::Hide() {
+    if (_animator) _animator->Reset();
 }
 
 }   // namespace battle

@@ -64,20 +64,23 @@ private:
     BOOST_DESCRIBE_CLASS(VanishEffectPlayer, (), (), (), (_objectsToHide))
 };
 
-/// Lets a trap's spikes shoot out of the floor under whoever steps on them.
+/// Lets a trap's spikes shoot out of the floor under whoever steps on them, stand, and go down again.
 class TrapMoveEffectPlayer final : public EffectPlayer {
 public:
     explicit TrapMoveEffectPlayer(platform::Audio& audio) : _audio(audio) {}
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
-    void Hide() override {}   // spikes end their way
+    void Hide() override;   // at rest at once
 
 private:
+    Task<> MoveAsync(const std::string& clip, const platform::SoundName& sound, const CancellationToken& ct);
+
     platform::Audio& _audio;
     platform::Handle<platform::Animator> _animator;
-    std::string _clip = "action_start";
+    std::string _upClip = "action_start", _downClip = "action_end";
     float _pauseDuration = 0.1f;
-    platform::SoundName _spikesSound;
-    BOOST_DESCRIBE_CLASS(TrapMoveEffectPlayer, (), (), (), (_animator, _clip, _pauseDuration, _spikesSound))
+    platform::SoundName _spikesSound, _spikesOutSound;
+    BOOST_DESCRIBE_CLASS(TrapMoveEffectPlayer, (), (), (),
+                         (_animator, _upClip, _downClip, _pauseDuration, _spikesSound, _spikesOutSound))
 };
 
 }   // namespace battle
