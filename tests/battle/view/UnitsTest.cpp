@@ -1,6 +1,7 @@
 #include "UnitBoard.h"
 #include "base/log/EngineLog.h"
 #include "battle/view/units/BasicHealthBar.h"
+#include "battle/view/units/EnemyView.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
@@ -150,6 +151,34 @@ TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
     view->SetPresenter(*second);
     first->Hits.Set(99);
     EXPECT_EQ(PlateText(), "7 ");
+}
+
+TEST_F(Units, what_breaks_flies_apart_and_is_whole_when_it_is_used_again) {
+    const auto part = [](IEnemyView& view, const char* name) -> platform::SceneObject& {
+        return *As<EnemyView>(&view)->Owner().Find(name);
+    };
+    for (const char* turn : {"first", "second"}) {
+        SCOPED_TRACE(turn);
+        const auto bomb = Enter(EnemyType::Bomb, 3);
+        platform::SceneObject &body = part(*bomb, "Model"), &piece = part(*bomb, "Piece1");
+        EXPECT_TRUE(body.IsActive());
+        EXPECT_FALSE(piece.IsActive());
+        const glm::vec3 start = piece.Place().Position();
+        const CompletionSource<> damageShown;
+        const EffectAction attack = [&] { return damageShown.GetTask(); };
+        const Task<> end = PlayOnce(bomb->PlayEffectAsync("destroy", {}, {{"attack", attack}}));
+        Board.Run(0.6f);
+        EXPECT_FALSE(body.IsActive());
+        EXPECT_TRUE(piece.IsActive());
+        Board.Run(1.4f);
+        EXPECT_FALSE(end.IsDone());   // it lasts as long as its blast
+        EXPECT_FALSE(piece.IsActive());
+        const float flown = glm::distance(start, piece.Place().Position());
+        EXPECT_TRUE(flown > 0.49f && flown < 1.41f) << flown;
+        CompletionSource<>(damageShown).TrySetResult();
+        EXPECT_TRUE(end.IsDone());
+        bomb->Dispose();
+    }
 }
 
 TEST_F(Units, an_aimed_blow_shows_what_it_would_take_until_the_player_aims_elsewhere) {

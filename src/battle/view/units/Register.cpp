@@ -3,6 +3,7 @@
 #include "battle/view/effects/ParticleSystem.h"
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/units/BasicHealthBar.h"
+#include "battle/view/units/DestroyAnimation.h"
 #include "battle/view/units/EnemyView.h"
 #include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/HeroView.h"
@@ -29,7 +30,8 @@ void RegisterUnits(platform::ComponentTable& table) {
     table.Add<CharacterAnimationStatesController>();
     table.Add<UnitFigure>();
     table.Add<OutlineEffectPlayer>();
-    table.Add<VanishEffectPlayer>();
+    table.Add<DestroyAnimationEffectPlayer>();
+    table.Add<DestroyPart>();
     table.Add<TrapMoveEffectPlayer>();
     table.Add<BasicHealthBar>();
     RegisterStatuses(table);

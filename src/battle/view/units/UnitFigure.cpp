@@ -39,13 +39,6 @@ void OutlineEffectPlayer::Hide() {
     EffectPlayer::Hide();
 }
 
-Task<> VanishEffectPlayer::ShowAsync(EffectContext, CancellationToken) {
-    for (const auto& object : _objectsToHide) {
-        if (object) object->SetActive(false);
-    }
-    return Task<>::Done();
-}
-
 Task<> TrapMoveEffectPlayer::ShowAsync(EffectContext, CancellationToken ct) {
     co_await MoveAsync(_upClip, _spikesSound, ct);
     co_await GetFrames().DelayAsync(_pauseDuration, ct);

@@ -53,17 +53,6 @@ private:
     BOOST_DESCRIBE_CLASS(OutlineEffectPlayer, (), (), (), (_figure))
 };
 
-/// Takes the whole figure away where an effect shows its pieces. What cannot be seen falls over without an animation.
-class VanishEffectPlayer final : public EffectPlayer {
-public:
-    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
-    void Hide() override {}   // what is broken stays so; the pool makes it whole
-
-private:
-    std::vector<platform::Handle<platform::SceneObject>> _objectsToHide;
-    BOOST_DESCRIBE_CLASS(VanishEffectPlayer, (), (), (), (_objectsToHide))
-};
-
 /// Lets a trap's spikes shoot out of the floor under whoever steps on them, stand, and go down again.
 class TrapMoveEffectPlayer final : public EffectPlayer {
 public:
