@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "battle/ui/Blink.h"
 #include "platform/ui/Layouts.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
@@ -28,6 +29,17 @@ void ActionPointsView::SetBonus(int points) {
     Show();
 }
 
+void ActionPointsView::Blink() {
+    _blinking.Kill();
+    _blinking = _tweens.Run(kBlinkSeconds,
+                            [this](float share) {
+                                _isLit = IsLit(share);
+                                Show();
+                                return true;
+                            },
+                            DestroyToken(), {.Way = platform::EaseLinear, .Clock = base::TimeKind::Unscaled});
+}
+
 void ActionPointsView::Show() {
     const int left = std::max(0, _current - _planned);
     const bool asNumber = _max > static_cast<int>(_stones.size());
@@ -35,7 +47,7 @@ void ActionPointsView::Show() {
     for (int i = 0; i < static_cast<int>(_stones.size()); ++i) {
         platform::Panel& stone = *_stones[static_cast<std::size_t>(i)];
         stone.Owner().SetActive(i < count);
-        stone.SetStyle(i < left ? "point" : i < _current ? "point-planned" : "point-spent");
+        stone.SetStyle(_isLit ? "point-lit" : i < left ? "point" : i < _current ? "point-planned" : "point-spent");
     }
     _number->Owner().SetActive(asNumber);
     _number->SetText(std::to_string(left));

@@ -7,6 +7,8 @@
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
 
+#include "platform/tween/Tweens.h"
+
 namespace platform {
 class Panel;
 class Row;
@@ -19,13 +21,19 @@ namespace battle {
 /// than there are stones are shown as a number. What is won or lost stands behind the last one.
 class ActionPointsView final : public platform::Component {
 public:
+    explicit ActionPointsView(platform::Tweens& tweens) : _tweens(tweens) {}
     void SetPoints(int current, int max);
     void SetPlanned(int cost);
     void SetBonus(int points);   // 0: none
+    /// There are too few of them.
+    void Blink();
 
 private:
     void Show();
 
+    platform::Tweens& _tweens;
+    platform::Tween _blinking;
+    bool _isLit = false;
     std::vector<platform::Handle<platform::Panel>> _stones;
     platform::Handle<platform::Row> _row;
     platform::Handle<platform::Text> _number, _bonus;

@@ -36,6 +36,7 @@ public:
     void SetDropCost(int cost);
 
     void OnActionPointsChanged(int current, int max);
+    void BlinkActionPoints() { _actionPoints->Blink(); }
     void OnHealthPointsChanged(int current, int max, int shield);
     /// What a planned action would cost or heal; 0 ends the preview.
     void UpdatePossibleAP(int value);
@@ -89,8 +90,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
                          (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
-                          EnemyTurnEffect, HandSlotView, HealthAreaMask, Hints, TurnStartEvent, GiveHandEvent, AddCardEvent,
-                          DropHandEvent),
+                          EnemyTurnEffect, HandSlotView, HealthAreaMask, Hints, TurnStartEvent, GiveHandEvent,
+                          AddCardEvent, DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
                           _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,

@@ -255,6 +255,8 @@ bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
     return _battleModel && _battleModel->PlayerInput.OnShowPopupInfo(card);
 }
 
+void BattleScreenPresenter::OnTooDear() { View().BlinkActionPoints(); }
+
 // ---- Previews and hints
 
 void BattleScreenPresenter::UpdatePossibleAp(int value) {

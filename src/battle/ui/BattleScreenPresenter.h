@@ -62,6 +62,7 @@ public:
     void HideHealthHint() override;
 
     bool ShowPopupInfo(IAbilityCard& card) override;
+    void OnTooDear() override;
 
 protected:
     void AfterInitialize() override;

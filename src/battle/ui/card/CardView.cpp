@@ -49,9 +49,7 @@ void CardInfoView::SetData(const std::string& description, RarityValue rarity) {
 void CardInfoView::SetData(const CardStats& stats) { SetData(stats.FullDescription, stats.RarityValue); }
 void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
 
-int ValueOnFace(const CardStats& stats) {
-    return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue;
-}
+int ValueOnFace(const CardStats& stats) { return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue; }
 
 void CardView::SetAllData(const CardStats& stats, bool fullDescription) {
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
@@ -60,9 +58,9 @@ void CardView::SetAllData(const CardStats& stats, bool fullDescription) {
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
     const CardStats& stats = card.Stats();
-    const int value = stats.Type == CardType::Stun               ? ValueOnFace(stats)
+    const int value = stats.Type == CardType::Stun             ? ValueOnFace(stats)
                       : stats.EffectType == EffectType::Attack ? card.Damage()
-                                                                 : card.MainValue();
+                                                               : card.MainValue();
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
                fullDescription ? stats.FullDescription : stats.ShortDescription, value, card.Cost());
     _hasDiscount = card.HasDiscount();
@@ -126,13 +124,20 @@ void CardView::SetLook(CardLook look) {
     ShowCostStyle();
 }
 
+void CardView::SetCostLit(bool lit) {
+    if (std::exchange(_isCostLit, lit) != lit) ShowCostStyle();
+}
+
 void CardView::SetShade(float share) {
     _shade->Owner().SetActive(share > 0);
     _shade->SetAlpha(share);
 }
 
 void CardView::ShowCostStyle() {
-    _apIcon->SetStyle(_look == CardLook::TooDear ? "hexagon-coral" : _hasDiscount ? "hexagon-mint" : "hexagon");
+    _apIcon->SetStyle(_isCostLit                   ? "hexagon-lit"
+                      : _look == CardLook::TooDear ? "hexagon-coral"
+                      : _hasDiscount               ? "hexagon-mint"
+                                                   : "hexagon");
     _apIcon->SetOff(_look == CardLook::Waiting);
 }
 

@@ -93,8 +93,8 @@ public:
                     const std::string& title, const std::string& description, int mainValue, int cost);
 
     /// Without numbers, until they are set.
-    void SetView(CardType type, RarityValue rarity, std::span<const EffectAttribute> elements,
-                 const std::string& title, const std::string& description);
+    void SetView(CardType type, RarityValue rarity, std::span<const EffectAttribute> elements, const std::string& title,
+                 const std::string& description);
     void SetView(const CardStats& stats);
     void SetCost(int cost);
     void SetMainValue(int value);
@@ -106,6 +106,8 @@ public:
     void SetWords(float share);
 
     void SetLook(CardLook look);
+    /// While the cost blinks: the player lacks so many points.
+    void SetCostLit(bool lit);
     /// Darkens all of it; 0 to 1. Whoever lets a card wait decides how fast.
     void SetShade(float share);
 
@@ -127,6 +129,7 @@ private:
 
     bool _hasDiscount = false;
     CardLook _look = CardLook::Ready;
+    bool _isCostLit = false;
 
     BOOST_DESCRIBE_CLASS(CardView, (), (), (),
                          (_cardBack, _apIcon, _rule, _preview, _effectIcon, _diamond, _mainValue, _apCost, _title,

@@ -75,7 +75,11 @@ Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationTok
 
 bool HandSlotDragController::MayUse(HandSlotView& slot) const {
     if (_drag || _isReading || slot.Alpha() == 0) return false;   // the last: its new card has not come yet
-    if (slot.IsTooDear()) slot.Refuse();
+    if (slot.IsTooDear()) {
+        slot.Refuse();
+        _audio.Play(slot.CardRefuseSoundEvent);
+        _observer.OnTooDear();
+    }
     return slot.Usable();
 }
 

@@ -16,6 +16,8 @@ public:
     /// A card has been held long enough: the player wants to read it. False when nothing opens; then the finger may
     /// still drag or tap it.
     virtual bool ShowPopupInfo(IAbilityCard& card) = 0;
+    /// A finger wanted a card that he cannot pay.
+    virtual void OnTooDear() = 0;
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
@@ -65,7 +67,7 @@ private:
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
     bool _drag = false, _isTold = false, _cardInDeck = false;
     std::optional<glm::vec2> _released;   // where the finger left a card that has not been told yet
-    glm::vec2 _grip{0};   // from the finger to the card's middle
+    glm::vec2 _grip{0};                   // from the finger to the card's middle
 };
 
 }   // namespace battle

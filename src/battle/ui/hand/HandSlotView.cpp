@@ -1,5 +1,6 @@
 #include "battle/ui/hand/HandSlotView.h"
 
+#include "battle/ui/Blink.h"
 #include "battle/ui/hand/BuffIndicator.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Slider.h"
@@ -22,6 +23,8 @@ void HandSlotView::Dispose() {
     _posing.Kill();
     _moving.Kill();
     _showing.Kill();
+    _blinking.Kill();
+    _cardView->SetCostLit(false);
     _selected = _pressed = _dragged = _small = _aimless = false;
     HideHoldHint();
 }
@@ -119,6 +122,12 @@ void HandSlotView::Refuse() {
     if (_refusing.IsRunning()) return;
     _refusing = _tweens.ShakeRotation(_cardView->Owner(), _refuseDuration, {.Strength = {0, 0, _refuseDegrees}},
                                       DestroyToken());
+    _blinking = _tweens.Run(kBlinkSeconds,
+                            [this](float share) {
+                                _cardView->SetCostLit(IsLit(share));
+                                return true;
+                            },
+                            DestroyToken(), {.Way = platform::EaseLinear, .Clock = base::TimeKind::Unscaled});
 }
 
 // ---- Place

@@ -62,7 +62,7 @@ public:
 
     /// A finger is on it: it rises a little.
     void SetPressed(bool pressed);
-    /// It shakes its head: it cannot be paid.
+    /// It shakes its head, and its cost blinks: it cannot be paid.
     void Refuse();
 
     // Hold
@@ -111,7 +111,7 @@ public:
     void OnDrag(const platform::PointerEvent& event) override;
     void OnDragEnd(const platform::PointerEvent& event) override;
 
-    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent;
+    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent, CardRefuseSoundEvent;
 
 private:
     struct Pose {
@@ -146,11 +146,12 @@ private:
     glm::vec2 _grip{0};
     RowPlace _place;
     Pose _pose;
-    platform::Tween _posing, _moving, _showing, _refusing;
+    platform::Tween _posing, _moving, _showing, _refusing, _blinking;
     IHandSlotGestures* _gestures = nullptr;   // while it shows a card
     Subscription _onCardChange;
 
-    BOOST_DESCRIBE_CLASS(HandSlotView, (), (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent), (),
+    BOOST_DESCRIBE_CLASS(HandSlotView, (),
+                         (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent, CardRefuseSoundEvent), (),
                          (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdHint, _canvas,
                           _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _dragScale, _deckScale,
                           _poseDuration, _refuseDuration, _refuseDegrees))
