@@ -120,3 +120,20 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     EXPECT_TRUE(player.Service<meta::IUniverseService>().IsDungeonPassed("Dungeon0.1"));
     player.Keep("second-lobby");
 }
+
+TEST(FirstHour, who_leaves_the_first_lesson_has_skipped_them_all) {
+    Beginner player;
+    ASSERT_TRUE(player.GoOnTo("Pause")) << "after " << player.Last;
+    for (int i = 0; i < 40 && !player.Sees("PauseScreen"); ++i) {   // the lesson may still hold the button
+        if (player.CanTouch("Pause") && player.CanAct()) player.Tap(player.Where("Pause"));
+        else player.GoOn();
+        player.Wait(0.5f);
+    }
+    player.Keep("pause");
+    player.Tap("PauseScreen/Exit");
+    EXPECT_THAT(player.Reads("ConfirmationScreen/Message"), testing::HasSubstr("lessons"));
+    player.Tap("ConfirmationScreen/Yes");
+    ASSERT_TRUE(player.GoOnTo("WorldScreen/Play")) << "after " << player.Last;
+    EXPECT_FALSE(player.Service<meta::ITutorialService>().TrySkipTutorial()) << "there is something left to skip";
+    EXPECT_TRUE(player.Service<meta::IUniverseService>().IsDungeonPassed("TutorialDungeon0"));
+}

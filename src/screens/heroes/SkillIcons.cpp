@@ -26,11 +26,11 @@ void SkillIcons::Bind(engine::IPrecedentNavigation& navigation, CancellationToke
 Task<> SkillIcons::Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct) {
     const auto place = _buttons[index]->Owner().Place().Position();
     engine::RaiseAbovePopups(*_layers[index]);
-    try {
-        co_await meta::HeroSkillInfoPopup.AskAsync(navigation, ct, _skills[index]->Description, {place.x, place.y});
-    } catch (const OperationCancelled&) {
-    }
+    const Task<> told =
+        meta::HeroSkillInfoPopup.AskAsync(navigation, ct, _skills[index]->Description, {place.x, place.y});
+    co_await told.EndAsync();
     _layers[index]->DropOrder();
+    if (told.Status() == TaskStatus::Failed) co_await told;
 }
 
 void HeroSkillInfoPopupScreenPresenter::Show(std::string description, glm::vec2 place) {

@@ -5,6 +5,8 @@
 #include "engine/ui/Controls.h"
 #include "meta/player/Currency.h"
 #include "meta/shop/InApp.h"
+#include "meta/shop/UiFormatConfig.h"
+#include "platform/localization/Localization.h"
 #include "screens/shop/Paying.h"
 
 namespace screens {
@@ -31,7 +33,8 @@ void HardOfferScreenPresenter::Show(int price) {
 
 void HardOfferScreenPresenter::UpdateView() {
     const int missing = std::max(_price - _currency.Hard().Value(), 0);
-    View().Missing->SetText("<sprite name=hard_icon> " + std::to_string(missing));
+    View().Missing->SetText(
+        platform::FillNumbered(_formats.GetFormat(meta::CurrencyType::Hard), {std::to_string(missing)}));
     engine::ShowItems(View().Packs, _packs.Hard(),
                       [this](WareView& view, const auto& pack) { view.Show(*pack, _texts); });
 }

@@ -11,6 +11,7 @@
 namespace meta {
 class ICurrencyPackService;
 class ICurrencyService;
+class UiFormatConfig;
 }   // namespace meta
 namespace platform {
 class IDevice;
@@ -40,8 +41,8 @@ public:
 class HardOfferScreenPresenter final : public engine::Screen<HardOfferScreen> {
 public:
     HardOfferScreenPresenter(meta::ICurrencyService& currency, meta::ICurrencyPackService& packs,
-                             platform::IDevice& device, WareTexts& texts)
-        : _currency(currency), _packs(packs), _device(device), _texts(texts) {}
+                             platform::IDevice& device, WareTexts& texts, const meta::UiFormatConfig& formats)
+        : _currency(currency), _packs(packs), _device(device), _texts(texts), _formats(formats) {}
     void Show(int price);
     void Hide() { _onPrices.Remove(); }
 
@@ -53,6 +54,7 @@ private:
     meta::ICurrencyPackService& _packs;
     platform::IDevice& _device;
     WareTexts& _texts;
+    const meta::UiFormatConfig& _formats;
     int _price = 0;
     Subscription _onPrices;
 };

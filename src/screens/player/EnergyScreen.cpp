@@ -5,6 +5,7 @@
 #include "meta/lobby/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
@@ -52,7 +53,9 @@ bool EnergyScreenPresenter::CanBuyForAdd() {
 void EnergyScreenPresenter::UpdateView() {
     auto& view = View();
     const auto big = _energyService.GetEnergyOfferData(true), small = _energyService.GetEnergyOfferData(false);
-    const auto price = [](int cost) { return "<sprite name=hard_icon> " + std::to_string(cost); };
+    const auto price = [this](int cost) {
+        return platform::FillNumbered(_formats.GetFormat(meta::CurrencyType::Hard), {std::to_string(cost)});
+    };
     view.Cost->SetText(IsGift() ? _texts.Text("KEY_PRICE_FREE") : price(big.Cost));
     view.CostSmallPack->SetText(price(small.Cost));
     view.CurrencyRepairValue->SetText(Times(big.Value));

@@ -12,6 +12,7 @@ class ICurrencyService;
 class IEndlessDungeonService;
 class IEnergyService;
 class ITutorialService;
+class UiFormatConfig;
 }   // namespace meta
 namespace platform {
 class Audio;
@@ -46,7 +47,7 @@ public:
     EnergyScreenPresenter(meta::IEnergyService& energyService, meta::IAdvertisementService& advertisementService,
                           meta::IEndlessDungeonService& endlessDungeonService, meta::ITutorialService& tutorialService,
                           meta::ICurrencyService& currencyService, platform::IDevice& device, platform::Audio& audio,
-                          const platform::Localization& texts, Frames& frames)
+                          const platform::Localization& texts, const meta::UiFormatConfig& formats, Frames& frames)
         : _energyService(energyService),
           _advertisementService(advertisementService),
           _endlessDungeonService(endlessDungeonService),
@@ -55,6 +56,7 @@ public:
           _device(device),
           _audio(audio),
           _texts(texts),
+          _formats(formats),
           _frames(frames) {}
     void Show(bool fromDungeonInfo);
 
@@ -77,6 +79,7 @@ private:
     platform::IDevice& _device;
     platform::Audio& _audio;
     const platform::Localization& _texts;
+    const meta::UiFormatConfig& _formats;
     Frames& _frames;
     bool _fromDungeonInfo = false;
     Ref<engine::IScreen> _giftMessage;

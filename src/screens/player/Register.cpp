@@ -7,6 +7,7 @@
 #include "meta/player/StorePage.h"
 #include "meta/run/Run.h"
 #include "meta/shop/InApp.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
