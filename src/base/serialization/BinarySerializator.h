@@ -57,11 +57,9 @@ concept StoredList = !StoredDictionary<T> && requires(T & list) {
 template <class T>
 constexpr bool kIsRecord = boost::describe::has_describe_members<T>::value;
 
+// Items without bytes would come back empty, and a damaged count would bring billions of them.
 template <class T>
-constexpr void CheckItem() {
-    static_assert(!LeftOut<T>,
-                  "Items of this type would come back empty: the format has whole numbers of 32 bits only");
-}
+constexpr bool kTakesBytes = !LeftOut<T> && (!kIsRecord<T> || requires { typename T::StoredMembers; });
 
 template <class T>
 void ReportLeftOut() {
@@ -90,7 +88,7 @@ T NewItem() {
 template <class T>
 void SerializationInfo<T>::Serialize(BinaryWriter& writer, const T& value) {
     const auto write = []<class Item>(BinaryWriter& to, const Item& item) {
-        detail::CheckItem<Item>();
+        static_assert(detail::kTakesBytes<Item>, "Nothing of these items would be stored");
         SerializationInfo<Item>::Serialize(to, item);
     };
     if constexpr (detail::PlainInBinary<T>) {
@@ -126,7 +124,7 @@ template <class T>
 void SerializationInfo<T>::Deserialize(BinaryReader& reader, T& value) {
     const auto read = []<class Item>(std::type_identity<Item>) {
         return [](BinaryReader& from) {
-            detail::CheckItem<Item>();
+            static_assert(detail::kTakesBytes<Item>, "Nothing of these items would be stored");
             Item item = detail::NewItem<Item>();
             SerializationInfo<Item>::Deserialize(from, item);
             return item;

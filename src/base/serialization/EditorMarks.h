@@ -30,6 +30,18 @@ constexpr bool HasFlag(ShownInEditor::ShowType t, ShownInEditor::ShowType flag) 
 constexpr bool HasAny(ShownInEditor::ShowType t, ShownInEditor::ShowType flag) {
     return (static_cast<int>(t) & static_cast<int>(flag)) != 0;
 }
+constexpr bool HasShowInspector(ShownInEditor::ShowType t) {
+    return HasFlag(t, ShownInEditor::ShowType::ShowInspector);
+}
+constexpr bool HasZKCoreSerialization(ShownInEditor::ShowType t) {
+    return HasFlag(t, ShownInEditor::ShowType::ZKCoreSerialization);
+}
+constexpr bool HasEngineSerialization(ShownInEditor::ShowType t) {
+    return HasFlag(t, ShownInEditor::ShowType::EngineSerialization);
+}
+constexpr bool HasZKCoreDBSerialization(ShownInEditor::ShowType t) {
+    return HasFlag(t, ShownInEditor::ShowType::ZKCoreDBSerialization);
+}
 
 /// A member that no editor shows.
 struct HiddenInEditor {};
