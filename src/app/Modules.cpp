@@ -62,6 +62,14 @@ void AddModules(engine::Host& host) {
     screens::AddScreens(host);
 }
 
+std::vector<std::string> FindTableFaults(const platform::ContentPaths& paths) try {
+    engine::Host host(paths, {}, "en");   // nothing is kept
+    AddModules(host);
+    return host.Checks.Run();
+} catch (const std::exception& error) {
+    return {error.what()};
+}
+
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                                            const std::function<void(std::string_view what)>& begin) try {
     const base::ContentNotes notes;

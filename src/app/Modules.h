@@ -22,4 +22,7 @@ void AddModules(engine::Host& host);
 std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
                                            const std::function<void(std::string_view what)>& begin = {});
 
+/// What the modules cannot use of their tables and settings: a look of a second, which may be taken while a game runs.
+std::vector<std::string> FindTableFaults(const platform::ContentPaths& paths);
+
 }   // namespace app

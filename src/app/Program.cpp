@@ -18,7 +18,7 @@ const platform::Device::App kApp{"varnhold", "1.0"};
 
 }   // namespace
 
-Program::Program(const platform::GraphicsDevice::Options& window, Beginning beginning)
+Program::Program(platform::GraphicsDevice& window, Beginning beginning)
     : _window(window),
       _device(*_frames, kApp, _window.Window()),
       _beginning(std::move(beginning)),

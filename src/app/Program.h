@@ -26,7 +26,8 @@ struct Beginning {
 /// The game on this machine, from the window to the sound.
 class Program {
 public:
-    Program(const platform::GraphicsDevice::Options& window, Beginning beginning);
+    /// The window must outlive it, and may show another program afterwards.
+    Program(platform::GraphicsDevice& window, Beginning beginning);
 
     /// Until the player closes it or the game asks to quit. False: a failure ended it, and the log says which.
     bool Run();
@@ -42,8 +43,8 @@ private:
     void TakeInput();
     void FitScreen();
 
-    // What was made first goes last: the frames delete what is left, which may hold pictures of the window's card.
-    platform::GraphicsDevice _window;
+    platform::GraphicsDevice& _window;
+    // What was made first goes last: the frames delete what is left.
     std::shared_ptr<base::FrameLoop> _frames = std::make_shared<base::FrameLoop>();
     base::FramesScope _context{*_frames};
     platform::Device _device;

@@ -1,7 +1,9 @@
 #include "app/Program.h"
 
 #include "TemporaryFolder.h"
+#include "app/LiveContent.h"
 #include "app/SingleBattle.h"
+#include "base/storage/SafeFile.h"
 #include "battle/view/scene/BattleScene.h"
 #include "platform/scene/Scene.h"
 
@@ -9,14 +11,15 @@
 TEST(Program, a_fight_can_be_left_at_any_moment) {
     const TemporaryFolder folder;
     setenv("XDG_DATA_HOME", folder.Path().c_str(), 1);
+    const auto paths = platform::ContentPaths::Find();
+    platform::GraphicsDevice window(
+        {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     const std::size_t objects = base::Object::AliveCount();
+    const auto names = platform::GlNamesAlive();
     for (const int frames : {1, 12, 60}) {
         SCOPED_TRACE(frames);
         {
-            const auto paths = platform::ContentPaths::Find();
-            app::Program program(
-                {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()},
-                {.Play = app::FightForever});
+            app::Program program(window, {.Play = app::FightForever});
             for (int i = 0; i < frames; ++i) program.RunFrame(0.05f);
             const auto picture = ReadPixels(program.Window().Screen());
             EXPECT_GT(std::ranges::count_if(picture.Pixels, [](int value) { return value > 60 && value < 255; }),
@@ -27,6 +30,21 @@ TEST(Program, a_fight_can_be_left_at_any_moment) {
         }
         EXPECT_EQ(base::Routine::AliveCount(), 0u);
         EXPECT_EQ(base::Object::AliveCount(), objects);
-        EXPECT_EQ(platform::GlNamesAlive(), platform::GlNameCounts());
+        EXPECT_EQ(platform::GlNamesAlive(), names);
     }
+}
+
+TEST(LiveContent, tells_each_change_once) {
+    const TemporaryFolder folder;
+    for (const char* name : {"balance", "config"}) std::filesystem::create_directory(folder / name);
+    app::LiveContent content({.Content = folder.Path()});
+    EXPECT_FALSE(content.TakeChange());
+    base::WriteFileSafely(folder / "balance/CardDef.json", "[]");
+    bool hasChanged = false;
+    for (int i = 0; i < 200 && !hasChanged; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        hasChanged = content.TakeChange();
+    }
+    EXPECT_TRUE(hasChanged);
+    EXPECT_FALSE(content.TakeChange());
 }

@@ -51,14 +51,16 @@ Player::~Player() {
 void Player::Open() {
     const auto paths = platform::ContentPaths::Find();
     _program.reset();
+    _window.reset();
+    _window = std::make_unique<platform::GraphicsDevice>(platform::GraphicsDevice::Options{
+        .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     _program = std::make_unique<app::Program>(
-        platform::GraphicsDevice::Options{
-            .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()},
-        app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
+        *_window, app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
 }
 
 void Player::Close() {
     _program.reset();
+    _window.reset();
     for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine);
     if (platform::GlNamesAlive() != platform::GlNameCounts()) Complaints.push_back("graphics objects are left");
 }

@@ -14,7 +14,6 @@ public:
 
     /// As `main` has them, the program's own name first. There are no options before `Load`.
     explicit CommandLinePrefs(std::vector<std::string> arguments) : _arguments(std::move(arguments)) {}
-    CommandLinePrefs(int count, const char* const* arguments) : _arguments(arguments, arguments + count) {}
 
     /// Takes the options anew. Refuses a name that comes twice.
     bool Load() override;
