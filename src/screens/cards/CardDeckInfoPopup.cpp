@@ -118,6 +118,8 @@ Task<> CardDeckInfoPopupScreenPresenter::OnUpgradeClick() {
         _audio.Play(View().CardUpgradeEvent);
         _interactor.UpgradeCard(*_card);
         SetLevelViews();
+        for (const auto& raised : View().Raised) raised->Play("Beat");
+        View().Sparks->Play();
         if (_upgraded) _upgraded->TrySetResult();
     } else if (co_await meta::LackOfCurrencyScreen.AskAsync(Context(), {})) {
         Answer();

@@ -9,6 +9,8 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
+#include "platform/ui/Moves.h"
+#include "platform/ui/Particles.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "screens/cards/CardDeckScreenInteractor.h"
@@ -59,6 +61,8 @@ public:
     platform::Handle<platform::LocalizedText> MainStatUnits;
     platform::Handle<platform::Text> MainStatValue, MainStatValueUpgrade, HeroLevel, HeroExperience,
         HeroExperienceUpgrade;
+    std::vector<platform::Handle<platform::Moves>> Raised;   // what an upgrade changes: the card, its level, its value
+    platform::Handle<platform::Particles> Sparks;            // that fly from it
     platform::Handle<platform::Button> UpgradeButton;
     platform::Handle<platform::LocalizedText> UpgradeButtonText;
     platform::Handle<platform::LocalizedText> LevelLimitInfo;   // in place of the button
@@ -79,7 +83,7 @@ public:
                          (CardView, AttributesView, CardInfoView, CardTone, CardsInDeck, AvailableCardPanel,
                           UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel,
                           CopiesWord, CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
-                          MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, UpgradeButton,
+                          MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, Raised, Sparks, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
                           Coins, Gems, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
                           CardsInDeckFormat, CardUpgradeEvent),

@@ -143,7 +143,9 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     }
     _heroService.ChooseHero(*hero);
     if (HasView()) Update();
-    if (isBought) co_await _frames.DelayAsync(kBoughtSeconds, Ct());
+    if (!isBought) co_return;
+    if (HasView()) View().Sparks->Play();
+    co_await _frames.DelayAsync(kBoughtSeconds, Ct());
 }
 
 }   // namespace screens

@@ -1,6 +1,7 @@
 #pragma once
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
+#include "platform/ui/Particles.h"
 #include "screens/heroes/HeroStage.h"
 #include "screens/heroes/SkillIcons.h"
 
@@ -30,11 +31,12 @@ public:
     std::vector<platform::Handle<HeroItemView>> Heroes, Skins;
     platform::Handle<SkillIcons> Skills;
     platform::Handle<HeroStage> Stage;
+    platform::Handle<platform::Particles> Sparks;   // round what was bought
     platform::Handle<platform::LocalizedText> HeroName, ChooseText;
     platform::Handle<platform::Text> PriceText;
     platform::Handle<platform::Button> MainButton, CloseButton;
     BOOST_DESCRIBE_CLASS(HeroEditScreen, (),
-                         (Heroes, Skins, Skills, Stage, HeroName, ChooseText, PriceText, MainButton, CloseButton), (),
+                         (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, MainButton, CloseButton), (),
                          ())
 };
 

@@ -94,8 +94,9 @@ void EnergyScreenPresenter::UpdateEnergy() {
 
 void EnergyScreenPresenter::OnRefill() {
     _audio.Play(View().EnergyAddSoundEvent);
-    if (_fromDungeonInfo) Answer(meta::EnergyScreenResult::StartBattle);
-    else UpdateView();
+    if (_fromDungeonInfo) return Answer(meta::EnergyScreenResult::StartBattle);
+    UpdateView();
+    View().Count->Play("Beat");
 }
 
 Task<> EnergyScreenPresenter::BuyPack(bool bigPack) {

@@ -4,6 +4,7 @@
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/LocalizedText.h"
+#include "platform/ui/Moves.h"
 #include "platform/ui/Text.h"
 
 namespace meta {
@@ -28,6 +29,7 @@ public:
     void SetButtonActive(bool active);
 
     platform::Handle<platform::Button> BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton;
+    platform::Handle<platform::Moves> Count;   // the torches and their number
     platform::Handle<platform::LocalizedText> EnergyCounter, TimerText, LostRepairCount;
     platform::Handle<platform::Text> Cost, CostSmallPack, CurrencyRepairValue, CurrencySmallPackRepairValue,
         AdRepairValue;
@@ -35,7 +37,7 @@ public:
     platform::SoundName EnergyAddSoundEvent = "event:/UI/coin";
     BOOST_DESCRIBE_CLASS(EnergyScreen, (),
                          (BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton,
-                          EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,
+                          Count, EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,
                           CurrencySmallPackRepairValue, AdRepairValue, AdRepairPanel, SmallPackRepairPanel,
                           EndlessBattleMessage, BigPackHint, EnergyAddSoundEvent),
                          (), ())
