@@ -40,6 +40,7 @@ protected:
     TemporaryFolder Folder;
     std::string Logged;
 };
+using LogFilesDeathTest = LogFiles;   // these run first, while there is one thread
 
 }   // namespace
 
@@ -103,7 +104,7 @@ TEST_F(LogFiles, tell_a_failure_once_even_if_it_comes_back_to_them) {
     EXPECT_EQ(Logged.find("Can't"), Logged.rfind("Can't"));
 }
 
-TEST_F(LogFiles, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a_report) {
+TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a_report) {
     const auto run = [&](const std::function<void()>& fail) {
         CrashReporter reporter({.CrashPrefix = Folder / "tool"});
         reporter.EventFinally.SubscribeForever([] { throw std::runtime_error("ignored"); });

@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <memory>
 #include <optional>
 #include <type_traits>
@@ -130,6 +131,20 @@ private:
             wasSet = destination.TrySetException(std::current_exception());
         }
         if (isOnlyOne && !wasSet) throw std::logic_error("The destination has ended already");
+    }
+};
+
+class TaskReflectionUtils {
+public:
+    /// For those who do not know what the task results in; empty when it has no result.
+    template <class T>
+    static Task<std::any> GetResultAsync(Task<T> task) {
+        if constexpr (std::is_void_v<T>) {
+            co_await task;
+            co_return std::any();
+        } else {
+            co_return std::any(co_await task);
+        }
     }
 };
 

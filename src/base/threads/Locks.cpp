@@ -12,6 +12,7 @@
 #include "base/checks/Guards.h"
 #include "base/log/EngineLog.h"
 #include "base/threads/Settings.h"
+#include "base/threads/ThreadHandle.h"
 
 namespace base {
 
@@ -77,7 +78,7 @@ void ManualResetEvent::Reset() {
 
 void ManualResetEvent::Wait() {
     std::unique_lock lock(_lock);
-    _set.wait(lock, [this] { return _isSet; });
+    ThreadHandle::Wait(_set, lock, [this] { return _isSet; });
 }
 
 Task<> ManualResetEvent::WaitAsync(CancellationToken ct) {
@@ -91,7 +92,7 @@ Task<> ManualResetEvent::WaitAsync(CancellationToken ct) {
 
 void ManualResetEvent::WaitOrException(int millisecondsTimeout) {
     std::unique_lock lock(_lock);
-    if (!_set.wait_for(lock, milliseconds(millisecondsTimeout), [this] { return _isSet; }))
+    if (!ThreadHandle::Wait(_set, lock, [this] { return _isSet; }, milliseconds(millisecondsTimeout)))
         throw std::runtime_error(fmt::format("Timeout for ManualResetEvent > {}", millisecondsTimeout));
 }
 

@@ -80,6 +80,7 @@ public:
     explicit ManualResetEvent(bool isSet = false) : _isSet(isSet) {}
     void Set();
     void Reset();
+    /// This and `WaitOrException` end early when the thread is interrupted, see `ThreadHandle`.
     void Wait();
     /// Lets this thread go on meanwhile. The token ends the waiting alone.
     Task<> WaitAsync(CancellationToken ct);
@@ -88,7 +89,7 @@ public:
 
 private:
     std::mutex _lock;
-    std::condition_variable _set;
+    std::condition_variable_any _set;
     std::vector<HomeSource<>> _waiting;
     bool _isSet;
 };

@@ -9,12 +9,6 @@
 
 namespace base {
 
-int ThreadGuard::CurrentThreadId() noexcept {
-    static std::atomic<int> count = 0;
-    thread_local const int number = ++count;
-    return number;
-}
-
 void ThreadGuard::CurrentThreadShouldHaveId(int threadId, std::string_view because) {
     const int current = CurrentThreadId();
     if (current != threadId)
@@ -30,7 +24,7 @@ void ThreadGuard::MemberShouldBeInvokedOnlyInThreadWithId(int threadId, std::str
 }
 
 void SingleThreadSyncContext::CheckThread(std::string_view memberName) const {
-    ThreadGuard::MemberShouldBeInvokedOnlyInThreadWithId(_threadId, memberName);
+    ThreadGuard::MemberShouldBeInvokedOnlyInThreadWithId(ThreadId(), memberName);
 }
 
 SingleThreadSyncContext::~SingleThreadSyncContext() {
@@ -73,9 +67,10 @@ void SingleThreadSyncContext::Tick() {
 }
 
 bool SingleThreadSyncContext::RunNext(bool isAllOfThread) {
-    _isWaiting = true;
-    _itemsCount.wait(0);
-    _isWaiting = false;
+    {
+        const ThreadHandle::WaitingMark mark;
+        _itemsCount.wait(0);
+    }
     bool wasCancelled = false;
     try {
         RunOne();
@@ -94,8 +89,8 @@ void SingleThreadSyncContext::Run(const CancellationToken& cancellationToken) {
 }
 
 std::string SingleThreadSyncContext::ToString() const {
-    return fmt::format("{{\n  \"ThreadId\": {},\n  \"ThreadState\": \"{}\",\n  \"ItemsCount\": {}\n}}", _threadId,
-                       _isWaiting ? "WaitSleepJoin" : "Running", ItemsCount());
+    return fmt::format("{{\n  \"ThreadId\": {},\n  \"ThreadState\": \"{}\",\n  \"ItemsCount\": {}\n}}", ThreadId(),
+                       _thread->State(), ItemsCount());
 }
 
 }   // namespace base

@@ -8,13 +8,14 @@
 #include "base/tasks/MutableTask.h"
 #include "base/tasks/Task.h"
 #include "base/threads/SyncContext.h"
+#include "base/threads/ThreadHandle.h"
 
 namespace base {
 
-/// Raise an `AssertionException` on a wrong thread. Threads have small numbers, in the order in which they were asked.
+/// Raise an `AssertionException` on a wrong thread.
 class ThreadGuard {
 public:
-    static int CurrentThreadId() noexcept;
+    static int CurrentThreadId() { return ThreadHandle::Current()->Id; }
     static void CurrentThreadShouldHaveId(int threadId, std::string_view because = {});
     static void MemberShouldBeInvokedOnlyInThreadWithId(int threadId, std::string_view memberName,
                                                         std::string_view because = {});
@@ -44,8 +45,9 @@ public:
     template <class F>
     typename std::invoke_result_t<F&>::Result RunTask(F asyncAction);
 
-    int ThreadId() const noexcept { return _threadId; }
-    bool IsOwnThread() const noexcept { return ThreadGuard::CurrentThreadId() == _threadId; }
+    const std::shared_ptr<ThreadHandle>& Thread() const noexcept { return _thread; }
+    int ThreadId() const noexcept { return _thread->Id; }
+    bool IsOwnThread() const { return ThreadHandle::Current() == _thread; }
     std::int32_t ItemsCount() const noexcept { return _itemsCount; }
     /// As JSON: thread, what it does, length of the queue.
     std::string ToString() const;
@@ -59,11 +61,10 @@ private:
     bool RunNext(bool isAllOfThread);
     void CheckThread(std::string_view memberName) const;
 
-    const int _threadId = ThreadGuard::CurrentThreadId();
+    const std::shared_ptr<ThreadHandle> _thread = ThreadHandle::Current();
     std::atomic<Item*> _posted = nullptr;   // the newest first
     Item* _taken = nullptr;                 // the owner's, the oldest first
     std::atomic<std::int32_t> _itemsCount = 0;
-    std::atomic<bool> _isWaiting = false;
 };
 
 template <class F>
