@@ -17,7 +17,7 @@ class DeletesReleased : public testing::EmptyTestEventListener {
 
 const bool kListens = [] {
     testing::UnitTest::GetInstance()->listeners().Append(new DeletesReleased);
-    base::EngineLog::Listen([](const base::EngineLog::Line& line) {
+    static const auto listening = base::EngineLog::Listen([](const base::EngineLog::Line& line) {
         if (line.Message.starts_with(platform::kGlFault)) ADD_FAILURE() << line.Message;
     });
     return true;

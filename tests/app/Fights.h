@@ -195,12 +195,11 @@ public:
         Module = New<engine::PrecedentModule>(Services, std::move(registry));
         Services->Borrow<engine::PrecedentModule, engine::IPrecedentNavigation>(*Module);
         Run = Services->Make<app::SingleBattle>();
-        _listener = EngineLog::Listen([this](const EngineLog::Line& line) {
+        _listening = EngineLog::Listen([this](const EngineLog::Line& line) {
             if (line.Level == LogLevel::Exception || line.Level == LogLevel::Error) Errors.push_back(line.Message);
         });
     }
     ~Fights() {
-        EngineLog::Unlisten(_listener);
         Module->Dispose();
         Services->Dispose();
     }
@@ -317,7 +316,7 @@ private:
     struct NoSwitches final : public virtual IBattleDebugSwitches {
         bool ResurrectAfterDeath() const override { return false; }
     };
-    int _listener;
+    ActionSubscription _listening;
 };
 
 }   // namespace battle

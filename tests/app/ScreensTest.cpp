@@ -17,7 +17,7 @@ TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
     player.Services->Get<meta::ISessionService>();
     std::set<std::string> complaints;
     std::string open;
-    const int listener = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {
+    const auto listening = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {
         if (line.Level != base::LogLevel::Log) complaints.insert(open + ": " + line.Message);
     });
     const auto pass = [&](int frames) {
@@ -38,6 +38,5 @@ TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
         pass(40);
         EXPECT_LE(base::Routine::AliveCount(), routines) << "after " << open;
     }
-    base::EngineLog::Unlisten(listener);
     EXPECT_EQ(complaints, std::set<std::string>());
 }

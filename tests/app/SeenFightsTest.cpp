@@ -21,7 +21,6 @@ protected:
         Host.Ui().SetScreen({1080, 2340});
         Run = Host.Module().Services().Make<app::SingleBattle>();
     }
-    ~SeenFights() override { base::EngineLog::Unlisten(_listener); }
 
     battle::BattleResult Fight(Ref<Container> battle) {
         const auto result = Run->Fight(battle);
@@ -39,7 +38,7 @@ protected:
 
 private:
     scripted::Device _device;
-    int _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
+    base::ActionSubscription _listening = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
         if (line.Level != base::LogLevel::Log) Complaints.insert(line.Message);
     });
 };

@@ -112,7 +112,7 @@ TEST(RunOn, brings_results_and_failures_home_between_frames) {
 
 TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures) {
     int reported = 0;
-    const int listener = EngineLog::Listen([&](const EngineLog::Line&) { ++reported; });
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line&) { ++reported; });
     std::vector<int> order;
     {
         AsyncActionSynchronizationContext context;
@@ -124,7 +124,6 @@ TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures
         EXPECT_EQ(ErrorOf([&] { context.Send([] { throw std::runtime_error("for the sender"); }); }), "for the sender");
         context.Post([&] { order.push_back(60); });
     }
-    EngineLog::Unlisten(listener);
     EXPECT_EQ(order.size(), 61u);
     EXPECT_TRUE(std::ranges::is_sorted(order));
     EXPECT_EQ(reported, 1);

@@ -19,7 +19,6 @@ protected:
         Frames = std::make_unique<FrameLoop>();
         Frames.reset();
         for (const auto& routine : Routine::Alive()) ADD_FAILURE() << "still waiting: " << routine;
-        EngineLog::Unlisten(_listener);
         EngineLog::SetOutput({});
     }
     void Note(std::string_view text) { Story += (Story.empty() ? "" : " ") + std::string(text); }
@@ -32,7 +31,7 @@ protected:
 
 private:
     CancellationSource _source;
-    int _listener = [this] {
+    ActionSubscription _listening = [this] {
         EngineLog::SetOutput([](const auto&) {});
         return EngineLog::Listen([this](const EngineLog::Line& line) { Logged.push_back(line.Message); });
     }();
@@ -78,7 +77,7 @@ TEST_F(Tasks, a_value_published_while_another_is_delivered_comes_after_it) {
 
 TEST_F(Tasks, a_failure_names_its_road_and_is_reported_only_if_nobody_took_it) {
     std::vector<EngineLog::Line> log;
-    const int key = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line); });
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line); });
     EngineLog::SetOutput([](const EngineLog::Line&) {});
     struct Shop : virtual Object {
         static Task<> PayAsync(Task<> answer) {
@@ -101,7 +100,6 @@ TEST_F(Tasks, a_failure_names_its_road_and_is_reported_only_if_nobody_took_it) {
         answer.TrySetResult();
     }
     EngineLog::SetOutput({});
-    EngineLog::Unlisten(key);
     ASSERT_EQ(log.size(), 2u);
     EXPECT_EQ(log[0].Level, LogLevel::Exception);
     EXPECT_THAT(log[0].Message,

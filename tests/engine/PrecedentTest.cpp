@@ -112,11 +112,10 @@ protected:
         registry.Add<Curious>();
         registry.Add<Faithful>();
         Module = New<PrecedentModule>(_services, std::move(registry));
-        _listener = EngineLog::Listen([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
+        _listening = EngineLog::Listen([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
         EngineLog::SetOutput([](const EngineLog::Line&) {});
     }
     ~Precedents() override {
-        EngineLog::Unlisten(_listener);
         EngineLog::SetOutput({});
         Module->Dispose();
         _services->Dispose();
@@ -134,7 +133,7 @@ protected:
 
 private:
     Ref<Container> _services = New<Container>();
-    int _listener;
+    ActionSubscription _listening;
 };
 
 }   // namespace

@@ -184,7 +184,7 @@ TEST(Preferences, live_in_memory_where_nothing_can_be_written) {
     const TemporaryFolder folder;
     std::ofstream(folder / "no folder") << "x";
     int errors = 0;
-    const int listener = base::EngineLog::Listen(
+    const auto listening = base::EngineLog::Listen(
         [&](const base::EngineLog::Line& line) { errors += line.Message.ends_with("so nothing will be saved"); });
     {
         Preferences preferences(folder / "no folder/preferences.db");
@@ -192,7 +192,6 @@ TEST(Preferences, live_in_memory_where_nothing_can_be_written) {
         preferences.Flush();
         EXPECT_EQ(preferences.GetInt("coins"), 5);
     }
-    base::EngineLog::Unlisten(listener);
     EXPECT_EQ(errors, 1);
 }
 

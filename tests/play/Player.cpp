@@ -35,7 +35,7 @@ struct Heir : engine::Precedent {
 Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed, glm::ivec2 phone)
     : _play(std::move(play)), _seed(seed), _phone(phone) {
     setenv("XDG_DATA_HOME", _storage.Path().c_str(), 1);
-    _listener = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
+    _listening = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
         if (line.Level == base::LogLevel::Exception || line.Level == base::LogLevel::Error)
             Complaints.push_back(line.Message);
     });
@@ -45,7 +45,6 @@ Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t se
 Player::~Player() {
     Close();
     EXPECT_EQ(Complaints, std::vector<std::string>());
-    base::EngineLog::Unlisten(_listener);
 }
 
 void Player::Open() {

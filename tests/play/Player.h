@@ -102,5 +102,6 @@ private:
     base::Ref<base::ManualClock> _clock = base::New<base::ManualClock>(base::DateTime::From(2026, 5, 1, 10));
     std::unique_ptr<platform::GraphicsDevice> _window;
     std::unique_ptr<app::Program> _program;
-    int _listener, _frame = 0;
+    int _frame = 0;
+    base::ActionSubscription _listening;
 };

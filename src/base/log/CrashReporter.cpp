@@ -44,14 +44,13 @@ CrashReporter::Settings CrashReporter::Settings::BesideProgram() {
 }
 
 CrashReporter::CrashReporter(Settings settings)
-    : _settings(std::move(settings)), _listener(EngineLog::Listen([this](const auto& line) { OnLog(line); })) {
+    : _settings(std::move(settings)), _onLog(EngineLog::Listen([this](const auto& line) { OnLog(line); })) {
     SetInstance(this);
 }
 
 void CrashReporter::Dispose() {
-    if (!_listener) return;
-    EngineLog::Unlisten(std::exchange(_listener, 0));
-    FreeInstance();
+    _onLog.Remove();
+    if (Instance() == this) FreeInstance();
 }
 
 void CrashReporter::OnLog(const EngineLog::Line& line) {

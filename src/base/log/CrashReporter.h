@@ -55,7 +55,7 @@ private:
     std::recursive_mutex _lock;   // what it logs itself comes back on the same thread
     RollingLog _log{_settings.CrashReportMaxLength};
     bool _needQuit = false;
-    int _listener;
+    ActionSubscription _onLog;
     UncaughtExceptionLog _uncaught;
 };
 

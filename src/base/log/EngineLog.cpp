@@ -3,7 +3,6 @@
 #include <atomic>
 #include <cstdio>
 #include <mutex>
-#include <vector>
 
 #include "base/log/StackText.h"
 #include "base/tasks/Cancellation.h"
@@ -12,15 +11,14 @@
 namespace base {
 namespace {
 
-struct Listeners {
-    std::mutex Lock;
-    std::vector<std::pair<int, std::shared_ptr<EngineLog::Sink>>> List;
+struct Sinks {
+    ActionNative<const EngineLog::Line&> Listeners;
+    std::mutex Lock;   // of the output
     std::shared_ptr<EngineLog::Sink> Output;
-    int NextKey = 1;
 };
-Listeners& All() {
-    static auto* listeners = new Listeners();   // never destroyed: others log while the program ends
-    return *listeners;
+Sinks& All() {
+    static auto* sinks = new Sinks();   // never destroyed: others log while the program ends
+    return *sinks;
 }
 
 std::atomic<LogLevel> filter = LogLevel::Log;
@@ -34,16 +32,13 @@ void Print(const EngineLog::Line& line) {
 }
 
 void PassOn(const EngineLog::Line& line) {
-    std::vector<std::shared_ptr<EngineLog::Sink>> sinks;
-    std::shared_ptr<EngineLog::Sink> output;
-    {
+    const auto output = [] {
         const std::lock_guard lock(All().Lock);
-        output = All().Output;
-        for (const auto& [key, sink] : All().List) sinks.push_back(sink);
-    }
+        return All().Output;
+    }();
     if (output) (*output)(line);
     else Print(line);
-    for (const auto& sink : sinks) (*sink)(line);
+    All().Listeners.Invoke(line);
 }
 
 }   // namespace
@@ -72,16 +67,7 @@ void EngineLog::Exception(const std::exception_ptr& error, std::string_view duri
 void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }
 LogLevel EngineLog::Filter() noexcept { return filter; }
 
-int EngineLog::Listen(Sink listener) {
-    const std::lock_guard lock(All().Lock);
-    All().List.emplace_back(All().NextKey, std::make_shared<Sink>(std::move(listener)));
-    return All().NextKey++;
-}
-
-void EngineLog::Unlisten(int key) {
-    const std::lock_guard lock(All().Lock);
-    std::erase_if(All().List, [key](const auto& entry) { return entry.first == key; });
-}
+ActionSubscription EngineLog::Listen(Sink listener) { return All().Listeners.Subscribe(std::move(listener)); }
 
 void EngineLog::SetOutput(Sink output) {
     const std::lock_guard lock(All().Lock);

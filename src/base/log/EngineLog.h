@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/Event.h"
+#include "base/log/ActionNative.h"
 
 namespace base {
 
@@ -37,9 +37,7 @@ public:
     static LogLevel Filter() noexcept;
 
     /// Called on the thread that logs, before the log call returns. A line written inside a listener is passed on too.
-    /// The listener stays until the returned key is removed.
-    static int Listen(Sink listener);
-    static void Unlisten(int key);
+    static ActionSubscription Listen(Sink listener);
 
     /// Replaces what prints the lines (the console by default); an empty one restores it.
     static void SetOutput(Sink output);

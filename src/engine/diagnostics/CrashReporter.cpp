@@ -55,16 +55,11 @@ CrashReporter::CrashReporter(Frames& frames, platform::IDevice& device, const Cl
       _crashFolder(device.DataFolder() / FileUtils::DefaultCrashLogsFolderName) {
     std::error_code unwritable;   // then there are no reports, and the game runs all the same
     std::filesystem::create_directories(_crashFolder, unwritable);
-    _listener = EngineLog::Listen([this](const EngineLog::Line& line) { OnLog(line); });
+    _onLog = EngineLog::Listen([this](const EngineLog::Line& line) { OnLog(line); });
     LogFailureOf("Error while looking for crash logs: ", [&] { CheckForNewCrashLogs(send); });
 }
 
 CrashReporter::~CrashReporter() { Dispose(); }
-
-void CrashReporter::Dispose() {
-    if (!_listener) return;
-    EngineLog::Unlisten(std::exchange(_listener, 0));
-}
 
 void CrashReporter::OnLog(const EngineLog::Line& line) {
     const std::lock_guard lock(_lock);

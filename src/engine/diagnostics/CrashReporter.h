@@ -29,7 +29,7 @@ public:
     CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock,
                   std::function<void(const std::string& report)> send = {});
     ~CrashReporter() override;
-    void Dispose();
+    void Dispose() { _onLog.Remove(); }
 
     /// After a report has been written and before the game is asked to quit.
     Event<> EventFinaly;
@@ -57,7 +57,7 @@ private:
     const Clock& _clock;
     std::string _deviceInfo;   // asked for at once: a crash may come from any thread
     std::filesystem::path _crashFolder;
-    int _listener = 0;
+    ActionSubscription _onLog;
 
     // Whatever it logs itself comes back on the same thread.
     std::recursive_mutex _lock;

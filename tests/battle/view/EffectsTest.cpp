@@ -70,10 +70,7 @@ protected:
         Presenter = Unit->Get<EffectPresenter>();
         Presenter->Initialize(*Pool);
     }
-    ~Effects() override {
-        EngineLog::Unlisten(_listening);
-        EXPECT_EQ(Failures, ExpectedFailures);
-    }
+    ~Effects() override { EXPECT_EQ(Failures, ExpectedFailures); }
 
     void Run(float seconds) {
         for (float time = 0; time < seconds; time += kFrame) Program->Frames.RunFrame(kFrame);
@@ -103,7 +100,7 @@ protected:
     int Failures = 0, ExpectedFailures = 0;   // that arrived in the log
 
 private:
-    int _listening =
+    ActionSubscription _listening =
         EngineLog::Listen([this](const EngineLog::Line& line) { Failures += line.Level == LogLevel::Exception; });
 };
 
@@ -284,10 +281,9 @@ TEST(EffectConfigs, an_effect_that_is_not_listed_lasts_no_time) {
     configs.Configs = {{.AreaEffectId = "lightning", .Duration = 0.5f}};
     configs.StatusEffectConfigs = {{StatusType::Shield, 0.8f}};
     std::vector<std::string> log;
-    const int listening = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line.Message); });
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) { log.push_back(line.Message); });
     EXPECT_EQ(configs.GetDuration("lightning") + configs.GetDuration(StatusType::Shield), 1.3f);
     EXPECT_EQ(configs.GetDuration("thunder") + configs.GetDuration(StatusType::Stun), 0);
-    EngineLog::Unlisten(listening);
     EXPECT_THAT(log, testing::ElementsAre("thunder undefined", "Stun undefined"));
 }
 

@@ -13,8 +13,6 @@ namespace {
 
 class Units : public testing::Test {
 protected:
-    ~Units() override { EngineLog::Unlisten(_listening); }
-
     /// With 9 health, and hits with `damage`.
     Ref<IEnemyView> Enter(EnemyType type, int damage = 3) {
         Enemy = New<UnitBoard::Enemy>(*Board.Time, 9, damage);
@@ -57,7 +55,7 @@ protected:
     std::vector<std::string> Errors;
 
 private:
-    int _listening = EngineLog::Listen([this](const EngineLog::Line& line) {
+    ActionSubscription _listening = EngineLog::Listen([this](const EngineLog::Line& line) {
         if (line.Level != LogLevel::Log && line.Level != LogLevel::Warning) Errors.push_back(line.Message);
     });
 };

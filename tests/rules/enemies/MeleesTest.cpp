@@ -46,11 +46,10 @@ TEST(Melees, of_all_kinds_end_every_turn_and_leave_nothing_behind) {
     Object::DeleteReleased();
     const std::size_t objects = Object::AliveCount();
     std::string failures;
-    const int listener = EngineLog::Listen([&](const EngineLog::Line& line) {
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) {
         if (line.Level == LogLevel::Exception || line.Level == LogLevel::Error) failures += line.Message + "\n";
     });
     for (std::uint32_t seed = 1; seed <= 150 && !HasFatalFailure(); ++seed) PlayRandomMelee(seed);
-    EngineLog::Unlisten(listener);
     Object::DeleteReleased();
     EXPECT_EQ(failures, "");
     EXPECT_EQ(Routine::AliveCount(), 0u);
