@@ -151,12 +151,17 @@ struct Notifications final : INotifications {
 
 struct Store final : IStore {
     std::vector<StoreProduct> OnSale;
-    std::vector<std::string> Bought, Delivered;
+    std::vector<std::string> Bought, Delivered;   // products, purchases
+
+    /// It was paid, in this run or an earlier one. The product names the purchase, unless there are several.
+    void Complete(const std::string& product, const std::string& purchase = {}) {
+        PurchaseCompleted.Raise({purchase.empty() ? product : purchase, product});
+    }
 
     void Open(std::vector<std::string>) override {}
     const std::vector<StoreProduct>& Products() const override { return OnSale; }
     void Buy(const std::string& productId) override { Bought.push_back(productId); }
-    void ConfirmDelivery(const std::string& productId) override { Delivered.push_back(productId); }
+    void ConfirmDelivery(const std::string& purchaseId) override { Delivered.push_back(purchaseId); }
 };
 
 struct Device final : IDevice {

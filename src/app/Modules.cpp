@@ -14,6 +14,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
 #include "meta/debug/DebugService.h"
+#include "meta/shop/InApp.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/LocalServices.h"
@@ -26,8 +27,9 @@ namespace app {
 namespace {
 
 /// The game is at home on one machine: nothing here needs a network.
-void AddOutsideServices(base::Container& services) {
+void AddOutsideServices(engine::Host& host) {
     using namespace platform;
+    base::Container& services = *host.Services;
     services.Single<LocalAnswers>();
     services.Single<LocalAnalytics, IAnalytics>();
     services.Single<LocalSalesAnalytics, ISalesAnalytics>();
@@ -39,6 +41,13 @@ void AddOutsideServices(base::Container& services) {
     services.Single<LocalAds, IAds>();
     services.Single<LocalNotifications, INotifications>();
     services.Single<LocalStore, IStore>();
+    host.Checks.Add("prices", [&services](const ContentCheck::Report& report) {
+        const auto& store = services.Get<LocalStore>();
+        for (const auto& product : services.Get<engine::IJsonSettingLoader>().GetData<meta::InAppDef>()) {
+            if (!store.Knows(product.Id))
+                report.Tell("config/StorePrices.json: " + product.Id + " must have one price");
+        }
+    });
 }
 
 void AddBattles(engine::Host& host) {
@@ -56,7 +65,7 @@ void AddBattles(engine::Host& host) {
 }   // namespace
 
 void AddModules(engine::Host& host) {
-    AddOutsideServices(*host.Services);
+    AddOutsideServices(host);
     meta::AddMeta(host);
     AddBattles(host);
     screens::AddScreens(host);

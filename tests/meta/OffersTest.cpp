@@ -8,6 +8,7 @@
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/Worlds.h"
+#include "platform/assets/TextLines.h"
 #include "rules/abilities/CardType.h"
 
 using namespace meta;
@@ -47,11 +48,11 @@ TEST_F(Offers, the_calendar_goes_on_for_who_plays_each_day) {
         bool Takes = true;
     };
     const Visit visits[] = {
-        {1, 13, true, 0},  {2, 13, true, 1},        {3, 9, true, 0},     // before its hour
-        {4, 13, true, 2},  {5, 13, true, 3, false}, {6, 13, true, 3},    // not taken: it waits
-        {7, 13, false, 4}, {8, 9, false, 0},        {9, 13, false, 5},   // the program stays open
-        {10, 23, true, 6}, {11, 13, true, 7},       {11, 20, true, 0},
-        {12, 13, true, 1}, {13, 13, true, 2},       {15, 13, true, 1},   // a day was missed
+        {1, 13, true, 0},  {2, 13, true, 1},        {3, 9, true, 2},     // in the morning, too
+        {4, 13, true, 3},  {5, 13, true, 4, false}, {6, 13, true, 4},    // not taken: it waits
+        {7, 13, false, 5}, {8, 9, false, 6},        {9, 13, false, 7},   // the program stays open
+        {10, 23, true, 1}, {11, 0, true, 2},        {11, 20, true, 0},
+        {12, 13, true, 3}, {14, 13, true, 1},   // a day was missed
     };
     for (const auto& visit : visits) {
         SCOPED_TRACE("day " + std::to_string(visit.Day));
@@ -65,6 +66,26 @@ TEST_F(Offers, the_calendar_goes_on_for_who_plays_each_day) {
         EXPECT_TRUE(calendar.ApplyAndGetRewards().GetResult().empty());
         EXPECT_FALSE(calendar.NeedGetReward());
     }
+}
+
+TEST_F(Offers, a_reward_may_have_its_hour) {
+    auto constants = platform::ReadWholeFile(Content.Paths().Content / "balance/BalanceConstant.json", "the constants");
+    const std::string row = "\"RewardShowTime\", \"Value\": \"";
+    constants.replace(constants.find(row) + row.size(), 2, "12");
+    Content.Write("balance/BalanceConstant.json", constants);
+    Start(Day(2, 9));
+    EXPECT_FALSE(Game->Get<IDailyRewardService>().NeedGetReward());
+    Game->Time.Set(Day(2, 12));
+    EXPECT_TRUE(Game->Get<IDailyRewardService>().NeedGetReward());
+}
+
+TEST_F(Offers, developers_may_choose_the_day_of_the_calendar) {
+    Start(Day(2));
+    ASSERT_TRUE(Game->Get<IDailyRewardService>().NeedGetReward());
+    ASSERT_FALSE(Game->Get<IDailyRewardService>().ApplyAndGetRewards().GetResult().empty());
+    Game->Get<IDailyRewardTestService>().ResetState(6);
+    ASSERT_TRUE(Game->Get<IDailyRewardService>().NeedGetReward());
+    EXPECT_EQ(Game->Get<IDailyRewardService>().CurrentModel().DayNumber, 6);
 }
 
 TEST_F(Offers, a_reward_of_the_calendar_is_saved_with_its_mark) {
@@ -192,7 +213,7 @@ TEST_F(Offers, two_taps_pay_once) {
     const int before = Game->Get<ICurrencyService>().Hard().Value();
     const auto first = shop.TryPurchaseOffer(shown);
     EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
-    Game->Store.PurchaseCompleted.Raise("StarterOffer");
+    Game->Store.Complete("StarterOffer");
     EXPECT_TRUE(first.GetResult().Success);
     EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
     EXPECT_EQ(Game->Store.Bought.size(), 1u);

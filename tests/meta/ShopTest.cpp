@@ -55,7 +55,7 @@ TEST_F(Shop, a_purchase_that_fails_gives_nothing_and_frees_the_screens) {
     EXPECT_FALSE(unanswered.GetResult());
     EXPECT_FALSE(gate->IsUsed());
     EXPECT_EQ(Hard(), before);
-    Game.Store.PurchaseCompleted.Raise("Gems1");
+    Game.Store.Complete("Gems1");
     EXPECT_EQ(Hard(), before + 80);
 }
 
@@ -64,7 +64,7 @@ TEST_F(Shop, a_purchase_is_given_once_and_then_confirmed) {
     const int before = Hard();
     const auto bought = BuyGems();
     EXPECT_EQ(Game.Store.Bought, std::vector<std::string>{"Gems1"});
-    Game.Store.PurchaseCompleted.Raise("Gems1");
+    Game.Store.Complete("Gems1");
     EXPECT_TRUE(bought.GetResult());
     EXPECT_EQ(Hard(), before + 80);
     EXPECT_EQ(Game.Store.Delivered, std::vector<std::string>{"Gems1"});
@@ -75,10 +75,10 @@ TEST_F(Shop, a_purchase_is_given_once_and_then_confirmed) {
 TEST_F(Shop, what_was_paid_in_an_earlier_run_is_given_before_the_prices_are_known) {
     Game.Get<IInAppService>();
     const int before = Hard();
-    Game.Store.PurchaseCompleted.Raise("StarterOffer");
+    Game.Store.Complete("StarterOffer");
     EXPECT_EQ(Hard(), before + 150);
     EXPECT_TRUE(Game.Get<IPlayerCardsService>().HasCard(CardType::FireBall));
-    Game.Store.PurchaseCompleted.Raise("Unicorn");
+    Game.Store.Complete("Unicorn");
     EXPECT_EQ(Game.Store.Delivered, std::vector<std::string>{"StarterOffer"});
 }
 

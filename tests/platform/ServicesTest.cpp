@@ -64,31 +64,34 @@ TEST_F(LocalServices, an_advertisement_rewards_before_it_closes) {
     EXPECT_EQ(story, "failed loaded opening reward closed ");
 }
 
-TEST_F(LocalServices, a_purchase_is_reported_at_each_start_until_it_was_delivered) {
-    const auto startAndHear = [&](bool buys, bool delivers) {
-        const auto store = New<LocalStore>(_frames, _preferences, _answers);
+TEST_F(LocalServices, each_purchase_is_reported_at_each_start_until_it_was_delivered) {
+    const auto startAndHear = [&](int buys, int delivers) {
+        const auto store = New<LocalStore>(_frames, _preferences, _answers, ContentPaths::Find());
         std::vector<std::string> heard;
-        store->PurchaseCompleted.SubscribeForever([&](const std::string& product) { heard.push_back(product); });
-        store->Open({"gems"});
+        store->PurchaseCompleted.SubscribeForever([&](const StorePurchase& purchase) {
+            EXPECT_EQ(purchase.ProductId, "Gems1");
+            heard.push_back(purchase.Id);
+        });
+        store->Open({"Gems1"});
         Run(0.3f);
-        if (buys) store->Buy("gems");
+        for (int i = 0; i < buys; ++i) store->Buy("Gems1");
         Run(0.3f);
-        if (delivers) store->ConfirmDelivery("gems");
-        return heard;
+        for (int i = 0; i < delivers; ++i) store->ConfirmDelivery(heard.at(static_cast<std::size_t>(i)));
+        return heard.size();
     };
-    const std::vector<std::string> gems{"gems"}, nothing;
     for (const auto answer : {LocalAnswers::Answer::Refusal, LocalAnswers::Answer::Silence}) {
         _answers.Store = answer;
-        EXPECT_EQ(startAndHear(true, false), nothing);
-        EXPECT_EQ(startAndHear(false, false), nothing);
+        EXPECT_EQ(startAndHear(1, 0), 0u);
+        EXPECT_EQ(startAndHear(0, 0), 0u);
     }
     _answers.Store = LocalAnswers::Answer::NextSession;
-    EXPECT_EQ(startAndHear(true, false), nothing);
-    EXPECT_EQ(startAndHear(false, true), gems);
+    EXPECT_EQ(startAndHear(1, 0), 0u);
+    EXPECT_EQ(startAndHear(0, 1), 1u);
     _answers.Store = LocalAnswers::Answer::Success;
-    EXPECT_EQ(startAndHear(true, false), gems);
-    EXPECT_EQ(startAndHear(false, true), gems);
-    EXPECT_EQ(startAndHear(false, false), nothing);
+    EXPECT_EQ(startAndHear(2, 0), 2u);
+    EXPECT_EQ(startAndHear(0, 1), 2u);
+    EXPECT_EQ(startAndHear(0, 1), 1u);
+    EXPECT_EQ(startAndHear(0, 0), 0u);
 }
 
 TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {

@@ -6,8 +6,31 @@
 
 namespace samples {
 
+/// The first offer has run out long ago, and its successor is there.
+inline void OfferCasket(SamplePlayer& player) {
+    player.Services->Get<meta::MetaSaveStorage>().Data().OffersState.StartedOfferState = {
+        .TimerStarted = true, .TimerStartTime = DateTime::From(2026, 4, 1, 10).Ticks, .OfferSuggested = true};
+}
+/// The player likes fire.
+inline void OfferPack(SamplePlayer& player) {
+    OfferCasket(player);
+    auto& state = player.Services->Get<meta::MetaSaveStorage>().Data();
+    state.MiniSpecialOfferState = {.Suggested = true, .StartTime = DateTime::From(2026, 4, 6, 10)};
+    state.PersonalOfferState = {
+        .CanStartCount = true, .CurrentActiveOfferId = "PersonalFire", .StartTime = player.Time.Now()};
+}
+inline std::function<Ref<engine::IScreen>(SamplePlayer& player)> ShopWith(void (*offer)(SamplePlayer&)) {
+    return [offer](SamplePlayer& player) {
+        offer(player);
+        return Tab("", meta::ShopScreen, meta::MetaScreenType::Shop).Open(player);
+    };
+}
+
 inline std::vector<Sample> ShopSamples() {
-    return {{"DailyReward", [](SamplePlayer& player) {
+    return {{"Shop casket", ShopWith(OfferCasket)},
+            {"Shop pack", ShopWith(OfferPack)},
+            {"DailyReward",
+             [](SamplePlayer& player) {
                  auto& calendar = player.Services->Get<meta::MetaSaveStorage>().Data().DailyRewardState;
                  calendar = {.CurrentDayNumber = 4};
                  return meta::DailyRewardScreen.Open(player.Module(), {});

@@ -327,6 +327,10 @@ struct MiniSpecialOfferState : ISingletonState {
     BOOST_DESCRIBE_CLASS(MiniSpecialOfferState, (),
                          (Suggested, StartTime, Purchased, PurchasedTime, TimerStarted, TimerStartTime), (), ())
 };
+struct InAppState : ISingletonState {
+    std::vector<std::string> DeliveredPurchases;   // the store's ids of the latest ones
+    BOOST_DESCRIBE_CLASS(InAppState, (), (DeliveredPurchases), (), ())
+};
 
 struct MetaState : ISingletonState {
     meta::DecksState DecksState;
@@ -357,13 +361,14 @@ struct MetaState : ISingletonState {
     meta::DailySpecialOfferState DailySpecialOfferState;
     meta::AnalyticsTempState AnalyticsTempState;
     meta::MiniSpecialOfferState MiniSpecialOfferState;
+    meta::InAppState InAppState;
     BOOST_DESCRIBE_CLASS(MetaState, (),
                          (DecksState, TutorialState, RewardState, ExperienceState, SettingsState, ScreensState,
                           CurrencyState, UniverseState, EnergyState, HeroesState, OffersState, UniqueOfferState,
                           NotificationState, AdvertisementState, ComicsState, DialogState, UpdateState, UserState,
                           EndlessBattleState, EndlessRewardState, ResurrectionState, SoundStates, SessionTimeState,
                           DailyRewardState, PersonalOfferState, DailySpecialOfferState, AnalyticsTempState,
-                          MiniSpecialOfferState),
+                          MiniSpecialOfferState, InAppState),
                          (), ())
 };
 

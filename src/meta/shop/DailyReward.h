@@ -28,5 +28,10 @@ public:
     /// Gives the player the reward of the current day. What is returned is his already.
     virtual Task<std::vector<CardReward>> ApplyAndGetRewards() = 0;
 };
+/// For tests and developers.
+class IDailyRewardTestService : public virtual Object {
+public:
+    virtual void ResetState(int dayNumber) = 0;   // that day is the current one, and its reward waits
+};
 
 }   // namespace meta

@@ -66,6 +66,13 @@ void DailyRewardService::TurnPage() {
     _save.Save();
 }
 
+void DailyRewardService::ResetState(int dayNumber) {
+    // As if the last one was taken today: then the page is not turned before tomorrow.
+    _save.State = {
+        .CurrentDayNumber = dayNumber, .CurrentDayRewardGet = false, .CurrentDayRewardGetTime = _clock.Now()};
+    _save.Save();
+}
+
 /// What is free is given at once, so the gift and its mark go into the same save: neither is there without the other.
 Task<std::vector<CardReward>> DailyRewardService::ApplyAndGetRewards() {
     auto& state = _save.State;

@@ -8,7 +8,7 @@ namespace meta {
 
 class BoosterService;
 
-class DailyRewardService final : public virtual IDailyRewardService {
+class DailyRewardService final : public virtual IDailyRewardService, public virtual IDailyRewardTestService {
 public:
     DailyRewardService(engine::IJsonSettingLoader& tables, BoosterService& boosters,
                        engine::SaveProvider<DailyRewardState>& save, ISessionService& sessions,
@@ -19,6 +19,7 @@ public:
     bool NeedGetReward() override;
     bool RewardAvailable() override;
     Task<std::vector<CardReward>> ApplyAndGetRewards() override;
+    void ResetState(int dayNumber) override;
 
 private:
     void TurnPage();

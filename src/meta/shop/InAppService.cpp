@@ -9,6 +9,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/heroes/HeroService.h"
+#include "meta/player/SaveDocument.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/CurrencyPackService.h"
 #include "platform/preferences/Preferences.h"
@@ -20,17 +21,20 @@ namespace {
 
 /// A store that does not answer must not keep the screens shut. What it completes later is given all the same.
 constexpr float kPatienceSeconds = 180;
+/// Only the latest purchases can be open. The save does not grow with the others.
+constexpr std::size_t kRememberedPurchases = 100;
 
 }   // namespace
 
 InAppService::InAppService(engine::IJsonSettingLoader& tables, platform::IStore& store, Frames& frames,
-                           engine::PendingSaves& pendingSaves, platform::Preferences& preferences,
-                           platform::IAnalytics& analytics, platform::ISalesAnalytics& sales,
-                           platform::ISocialNetwork& social, Lazy<BoosterService> boosters,
-                           Lazy<CurrencyPackService> packs, Lazy<HeroService> heroes)
+                           engine::SaveProvider<InAppState>& save, engine::PendingSaves& pendingSaves,
+                           platform::Preferences& preferences, platform::IAnalytics& analytics,
+                           platform::ISalesAnalytics& sales, platform::ISocialNetwork& social,
+                           Lazy<BoosterService> boosters, Lazy<CurrencyPackService> packs, Lazy<HeroService> heroes)
     : _defs(tables.GetData<InAppDef>()),
       _store(store),
       _frames(frames),
+      _save(save),
       _pendingSaves(pendingSaves),
       _preferences(preferences),
       _analytics(analytics),
@@ -40,7 +44,8 @@ InAppService::InAppService(engine::IJsonSettingLoader& tables, platform::IStore&
       _packs(packs),
       _heroes(heroes) {
     _ready = _store.Ready.Subscribe([this] { UpdatePrices(); });
-    _completed = _store.PurchaseCompleted.Subscribe([this](const std::string& product) { ProcessPurchase(product); });
+    _completed = _store.PurchaseCompleted.Subscribe(
+        [this](const platform::StorePurchase& purchase) { ProcessPurchase(purchase); });
     _failed = _store.PurchaseFailed.Subscribe(
         [this](const std::string& product, const std::string& reason) { ProcessFailure(product, reason); });
     Forget(OpenStore(), "opening the store");
@@ -95,25 +100,33 @@ Task<Payment> InAppService::BuyFromStore(std::string productId) {
     auto first =
         co_await FirstOf(purchase->Bought.GetTask(), _frames.DelayAsync(kPatienceSeconds, {}, TimeKind::Unscaled));
     if (!first.Is<0>()) throw std::runtime_error("the store does not answer");
-    if (!first.Get<0>()) co_return Payment{};
+    if (first.Get<0>().empty()) co_return Payment{};
 
     const CompletionSource<bool> delivered;
-    Forget(ConfirmDelivery(productId, delivered), "the delivery of a purchase");
+    Forget(KeepDelivered(first.Get<0>(), delivered), "the delivery of a purchase");
     co_return Payment{.Paid = true, .Delivered = delivered};
 }
 
-Task<> InAppService::ConfirmDelivery(std::string productId, CompletionSource<bool> delivered) {
-    if (co_await delivered) ConfirmSaved(productId);
+Task<> InAppService::KeepDelivered(std::string purchaseId, CompletionSource<bool> delivered) {
+    if (co_await delivered) MarkDelivered(purchaseId);
 }
 
-void InAppService::ConfirmSaved(const std::string& productId) {
+/// In the same frame in which the player got it.
+void InAppService::MarkDelivered(const std::string& purchaseId) {
+    auto& delivered = _save.State.DeliveredPurchases;
+    if (delivered.size() == kRememberedPurchases) delivered.erase(delivered.begin());
+    delivered.push_back(purchaseId);
+    _save.Save();
+    ConfirmSaved(purchaseId);
+}
+
+void InAppService::ConfirmSaved(const std::string& purchaseId) {
     try {
         _pendingSaves.WriteNow();
         _preferences.Flush();
-        _store.ConfirmDelivery(productId);
+        _store.ConfirmDelivery(purchaseId);
     } catch (const std::exception& error) {
-        // Better that it comes twice than never.
-        EngineLog::Error("The purchase of " + productId + " stays open, since it could not be saved: " + error.what());
+        EngineLog::Error("The purchase " + purchaseId + " stays open, since it could not be saved: " + error.what());
     }
 }
 
@@ -123,15 +136,17 @@ InAppService::Purchase* InAppService::FindWaiting(const std::string& productId) 
     return found == _purchases.end() ? nullptr : &*found;
 }
 
-void InAppService::ProcessPurchase(const std::string& productId) {
-    if (Purchase* waiting = FindWaiting(productId)) CompletionSource(waiting->Bought).TrySetResult(true);
-    else if (TryGrant(productId)) ConfirmSaved(productId);
+void InAppService::ProcessPurchase(const platform::StorePurchase& purchase) {
+    const auto& [id, productId] = purchase;
+    if (std::ranges::count(_save.State.DeliveredPurchases, id) > 0) return ConfirmSaved(id);   // it has not heard
+    if (Purchase* waiting = FindWaiting(productId)) CompletionSource(waiting->Bought).TrySetResult(id);
+    else if (TryGrant(productId)) MarkDelivered(id);
     LogPurchase(productId);
 }
 
 void InAppService::ProcessFailure(const std::string& productId, const std::string& reason) {
     EngineLog::Error("The purchase of " + productId + " failed: " + reason);
-    if (Purchase* waiting = FindWaiting(productId)) CompletionSource(waiting->Bought).TrySetResult(false);
+    if (Purchase* waiting = FindWaiting(productId)) CompletionSource(waiting->Bought).TrySetResult(std::string());
 }
 
 bool InAppService::TryGrant(const std::string& productId) {

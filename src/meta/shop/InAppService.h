@@ -7,12 +7,15 @@
 namespace engine {
 class IJsonSettingLoader;
 class PendingSaves;
+template <class T>
+class SaveProvider;
 }   // namespace engine
 namespace platform {
 class ISalesAnalytics;
 class ISocialNetwork;
 class IStore;
 class Preferences;
+struct StorePurchase;
 }   // namespace platform
 
 namespace meta {
@@ -20,18 +23,21 @@ namespace meta {
 class BoosterService;
 class CurrencyPackService;
 class HeroService;
+struct InAppState;
 
 /// Sells the products of the table `InAppDef`. A purchase may also complete when nobody waits for it, in a later run of
 /// the program: then whoever knows the product gives it to the player. The store hears that a purchase was delivered
-/// only when what it brought is on the disk; until then it comes again with each start.
+/// only when what it brought is on the disk; until then it comes again with each start. Its id is saved in the same
+/// write as what it brought, so it is given once wherever the program may be killed.
 class InAppService final : public virtual IInAppService {
 public:
     static constexpr bool kIsRegistered = true;
 
     InAppService(engine::IJsonSettingLoader& tables, platform::IStore& store, Frames& frames,
-                 engine::PendingSaves& pendingSaves, platform::Preferences& preferences,
-                 platform::IAnalytics& analytics, platform::ISalesAnalytics& sales, platform::ISocialNetwork& social,
-                 Lazy<BoosterService> boosters, Lazy<CurrencyPackService> packs, Lazy<HeroService> heroes);
+                 engine::SaveProvider<InAppState>& save, engine::PendingSaves& pendingSaves,
+                 platform::Preferences& preferences, platform::IAnalytics& analytics, platform::ISalesAnalytics& sales,
+                 platform::ISocialNetwork& social, Lazy<BoosterService> boosters, Lazy<CurrencyPackService> packs,
+                 Lazy<HeroService> heroes);
 
     const std::vector<InAppEntity>& InAppPriceInfos() const override { return _products; }
     Task<Payment> BuyInApp(std::string inAppId) override;
@@ -41,17 +47,18 @@ public:
 private:
     struct Purchase {
         std::string ProductId;
-        CompletionSource<bool> Bought;
+        CompletionSource<std::string> Bought;   // its id; empty: not bought
     };
 
     Task<> OpenStore();
     void UpdatePrices();
     Task<Payment> BuyFromStore(std::string productId);
-    Task<> ConfirmDelivery(std::string productId, CompletionSource<bool> delivered);
-    void ConfirmSaved(const std::string& productId);
+    Task<> KeepDelivered(std::string purchaseId, CompletionSource<bool> delivered);
+    void MarkDelivered(const std::string& purchaseId);
+    void ConfirmSaved(const std::string& purchaseId);
     /// The buy that waits for this product, or none.
     Purchase* FindWaiting(const std::string& productId);
-    void ProcessPurchase(const std::string& productId);
+    void ProcessPurchase(const platform::StorePurchase& purchase);
     void ProcessFailure(const std::string& productId, const std::string& reason);
     bool TryGrant(const std::string& productId);
     void LogCheckout(const InAppEntity& product);
@@ -60,6 +67,7 @@ private:
     std::vector<InAppDef> _defs;
     platform::IStore& _store;
     Frames& _frames;
+    engine::SaveProvider<InAppState>& _save;
     engine::PendingSaves& _pendingSaves;
     platform::Preferences& _preferences;
     platform::IAnalytics& _analytics;

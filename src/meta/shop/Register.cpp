@@ -102,7 +102,7 @@ void AddShop(engine::Host& host) {
     services.Single<CurrencyPackService, ICurrencyPackService>();
     services.Single<BoosterService>();
     services.Single<OfferMetaService, IOfferMetaService, IPersonalOfferCalculationService>();
-    services.Single<DailyRewardService, IDailyRewardService>();
+    services.Single<DailyRewardService, IDailyRewardService, IDailyRewardTestService>();
     host.Registry.System<BlockInputOnPurchaseHandler>();
 
     host.Checks.Add("shop", [&services, &checks = host.Checks](const platform::ContentCheck::Report& report) {

@@ -87,7 +87,7 @@ struct OfferConstants {
     int PersonalOfferWinTimeOut = 0, PersonalOfferTimer = 0, PersonalOfferTimeOut = 0;
     int CommonCardUsingValue = 0, RareCardUsingValue = 0, EpicCardUsingValue = 0;
     std::string PersonalOfferCounters;   // "id: points, id: points"
-    TimeSpan RewardShowTime;             // of the day
+    TimeSpan RewardShowTime;             // of the day; who only plays before it gets none
     std::string AndroidRewardAdUnitId;
     int AdvertisementCount = 0;
     float AdvertisementTimeHours = 0;

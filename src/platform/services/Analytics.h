@@ -6,6 +6,8 @@
 #include <variant>
 #include <vector>
 
+#include <boost/describe/class.hpp>
+
 #include "base/Tasks.h"
 
 namespace platform {
@@ -28,6 +30,7 @@ using AnalyticsParameters = std::vector<AnalyticsParameter>;
 struct Price {
     double Amount = 0;
     std::string Currency;   // ISO 4217: "EUR"
+    BOOST_DESCRIBE_CLASS(Price, (), (Amount, Currency), (), ())
 };
 
 /// The cloud platform's analytics: nearly every event goes here.

@@ -5,8 +5,10 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "base/Json.h"
 #include "base/Text.h"
 #include "base/log/EngineLog.h"
+#include "platform/assets/Records.h"
 
 namespace platform {
 namespace {
@@ -213,6 +215,17 @@ void LocalNotifications::Update() {
 
 static constexpr std::string_view kBought = "Bought ";
 
+LocalStore::LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers,
+                       const ContentPaths& paths)
+    : _frames(frames),
+      _preferences(preferences),
+      _answers(answers),
+      _prices(ReadRecords<std::vector<StoreProduct>>(paths.Content / "config/StorePrices.json")) {}
+
+bool LocalStore::Knows(std::string_view productId) const {
+    return std::ranges::count(_prices, productId, &StoreProduct::Id) == 1;
+}
+
 void LocalStore::Open(std::vector<std::string> productIds) {
     Forget(OpenLater(std::move(productIds)), "opening the shop");
 }
@@ -220,9 +233,11 @@ void LocalStore::Open(std::vector<std::string> productIds) {
 Task<> LocalStore::OpenLater(std::vector<std::string> productIds) {
     co_await _frames.NextAsync();
     _products.clear();
-    for (std::string& id : productIds) _products.push_back({std::move(id), "$0.00", {0, "USD"}});
+    std::ranges::copy_if(_prices, std::back_inserter(_products),
+                         [&](const StoreProduct& product) { return std::ranges::count(productIds, product.Id) > 0; });
     Ready.Raise();
-    for (const std::string& key : _preferences.KeysWith(kBought)) PurchaseCompleted.Raise(key.substr(kBought.size()));
+    for (const std::string& key : _preferences.KeysWith(kBought))
+        PurchaseCompleted.Raise({key.substr(kBought.size()), _preferences.GetText(key)});
 }
 
 void LocalStore::Buy(const std::string& productId) { Forget(CompleteLater(productId), "buying"); }
@@ -237,13 +252,15 @@ Task<> LocalStore::CompleteLater(std::string productId) {
     if (answer == Silence) co_return;
     if (answer == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, {}, TimeKind::Unscaled);
     // Remembered until the game has handed it over, whatever happens in between.
-    _preferences.SetInt(std::string(kBought) + productId, 1);
+    Random random;
+    const StorePurchase purchase{RandomName(random), productId};
+    _preferences.SetText(std::string(kBought) + purchase.Id, productId);
     _preferences.Flush();
-    if (answer != NextSession) PurchaseCompleted.Raise(productId);
+    if (answer != NextSession) PurchaseCompleted.Raise(purchase);
 }
 
-void LocalStore::ConfirmDelivery(const std::string& productId) {
-    _preferences.Delete(std::string(kBought) + productId);
+void LocalStore::ConfirmDelivery(const std::string& purchaseId) {
+    _preferences.Delete(std::string(kBought) + purchaseId);
     _preferences.Flush();
 }
 

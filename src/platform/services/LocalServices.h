@@ -1,6 +1,7 @@
 #pragma once
 // The outside services for a machine that has none of them: everything works, for this player alone.
 #include "base/Random.h"
+#include "platform/assets/ContentPaths.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/services/Ads.h"
 #include "platform/services/Analytics.h"
@@ -129,15 +130,17 @@ private:
     Subscription _everyFrame;
 };
 
-/// A shop without a till: every purchase completes at once and costs nothing.
+/// A shop without a till: it asks the prices of content/config/StorePrices.json, but every purchase completes at once
+/// and costs nothing.
 class LocalStore final : public IStore {
 public:
-    LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers)
-        : _frames(frames), _preferences(preferences), _answers(answers) {}
+    LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers, const ContentPaths& paths);
+    bool Knows(std::string_view productId) const;
+
     void Open(std::vector<std::string> productIds) override;
     const std::vector<StoreProduct>& Products() const override { return _products; }
     void Buy(const std::string& productId) override;
-    void ConfirmDelivery(const std::string& productId) override;
+    void ConfirmDelivery(const std::string& purchaseId) override;
 
 private:
     Task<> OpenLater(std::vector<std::string> productIds);
@@ -146,7 +149,7 @@ private:
     Frames& _frames;
     Preferences& _preferences;
     const LocalAnswers& _answers;
-    std::vector<StoreProduct> _products;
+    std::vector<StoreProduct> _prices, _products;
 };
 
 }   // namespace platform

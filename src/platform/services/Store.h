@@ -11,6 +11,12 @@ struct StoreProduct {
     std::string Id;
     std::string PriceText;   // as the player's country writes it
     Price Cost;
+    BOOST_DESCRIBE_CLASS(StoreProduct, (), (Id, PriceText, Cost), (), ())
+};
+
+/// A product that was paid. Who buys it again makes another purchase, with an id of its own.
+struct StorePurchase {
+    std::string Id, ProductId;
 };
 
 /// Things that cost real money. A purchase completes, perhaps much later and in another run of the game, and is
@@ -23,10 +29,10 @@ public:
     virtual const std::vector<StoreProduct>& Products() const = 0;
     /// One of the two events below follows.
     virtual void Buy(const std::string& productId) = 0;
-    virtual void ConfirmDelivery(const std::string& productId) = 0;
+    virtual void ConfirmDelivery(const std::string& purchaseId) = 0;
 
     Event<> Ready;
-    Event<const std::string&> PurchaseCompleted;                    // product
+    Event<const StorePurchase&> PurchaseCompleted;
     Event<const std::string&, const std::string&> PurchaseFailed;   // product, reason
 };
 

@@ -49,6 +49,12 @@ void UpdatePopupScreenPresenter::Show() {
         engine::OnClickForeach(
             *button, [this] { Answer(); }, VisibilityCt());
     }
+    base::Forget(StartAnimation(), "the picture of the news");
+}
+
+base::Task<> UpdatePopupScreenPresenter::StartAnimation() {
+    co_await View().Valley->PlayAsync("NewsIn", VisibilityCt());
+    View().Valley->Play("NewsOn");
 }
 
 void CanUpdatePopupPresenter::Show() {

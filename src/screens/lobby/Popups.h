@@ -5,6 +5,7 @@
 #include "meta/lobby/Screens.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/LocalizedText.h"
+#include "platform/ui/Moves.h"
 
 namespace meta {
 class IScreenInfoService;
@@ -52,7 +53,8 @@ private:
 class UpdatePopupScreen final : public engine::ScreenView<UpdatePopupScreenPresenter> {
 public:
     platform::Handle<platform::Button> PlayButton, ShopButton, CloseButton;
-    BOOST_DESCRIBE_CLASS(UpdatePopupScreen, (), (PlayButton, ShopButton, CloseButton), (), ())
+    platform::Handle<platform::Moves> Valley;
+    BOOST_DESCRIBE_CLASS(UpdatePopupScreen, (), (PlayButton, ShopButton, CloseButton, Valley), (), ())
 };
 
 /// What is new, once after each update.
@@ -62,6 +64,8 @@ public:
     void Show();
 
 private:
+    base::Task<> StartAnimation();
+
     meta::IMetaGameplay& _gameplay;
 };
 

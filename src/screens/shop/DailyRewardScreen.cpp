@@ -37,6 +37,12 @@ void DailyRewardScreenPresenter::Show() {
     });
     engine::OnClickForeach(
         *View().TakeButton, [this] { return Take(); }, VisibilityCt());
+    Forget(StartAnimation(), "the nights of the calendar");
+}
+
+Task<> DailyRewardScreenPresenter::StartAnimation() {
+    co_await View().Nights->PlayAsync("NightsIn", VisibilityCt());
+    View().Nights->Play("NightsOn");
 }
 
 /// The calendar has no other way out, so it ends whatever becomes of the reward.

@@ -42,7 +42,8 @@ class DailyRewardScreen final : public engine::ScreenView<DailyRewardScreenPrese
 public:
     std::vector<platform::Handle<DailyRewardView>> RewardViews;   // from day 1
     platform::Handle<platform::Button> TakeButton;
-    BOOST_DESCRIBE_CLASS(DailyRewardScreen, (), (RewardViews, TakeButton), (), ())
+    platform::Handle<platform::Moves> Nights;
+    BOOST_DESCRIBE_CLASS(DailyRewardScreen, (), (RewardViews, TakeButton, Nights), (), ())
 };
 
 /// The calendar, while a reward waits in it. Taking it is the only way out.
@@ -54,6 +55,7 @@ public:
     void Show();
 
 private:
+    Task<> StartAnimation();
     Task<> Take();
     Task<> TakeReward();
 

@@ -8,9 +8,25 @@
 namespace screens {
 
 Task<bool> OfferBuyer::Buy(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct) {
-    if (!co_await meta::WareInfoScreen.AskAsync(navigation, ct, _texts.Info(shown))) co_return false;
+    if (shown.Cost.CostType == meta::CostType::InApp && !co_await RequireNetwork(navigation, _device, ct))
+        co_return false;
+    auto info = _texts.Info(shown);
+    info.CanPay = _payment->CanPay(shown.Cost);
+    if (!co_await meta::WareInfoScreen.AskAsync(navigation, ct, std::move(info))) co_return false;
+    co_return co_await Purchase(navigation, std::move(shown), ct);
+}
+
+Task<bool> OfferBuyer::BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
+                                 CancellationToken ct) {
+    if (shown.Cost.CostType != meta::CostType::Free && !co_await RequireNetwork(navigation, _device, ct))
+        co_return false;
     const meta::PricedItem priced(shown.Cost, _payment);
     if (!co_await PrepareForBuy(navigation, _device, priced, ct)) co_return false;
+    co_return co_await Purchase(navigation, std::move(shown), ct);
+}
+
+Task<bool> OfferBuyer::Purchase(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
+                                CancellationToken ct) {
     const int packs = _offers.PacksPurchasedCount();
     auto purchase = co_await _offers.TryPurchaseOffer(std::move(shown));
     if (!purchase.Success) co_return false;

@@ -17,10 +17,16 @@ public:
                WareTexts& texts)
         : _offers(offers), _payment(payment), _device(device), _texts(texts) {}
 
-    /// True: bought. The player gets what is in `shown`, at that price.
+    // True: bought. The player gets what is in `shown`, at that price.
+
+    /// Of a list: the player reads first what is in it.
     Task<bool> Buy(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
+    /// An offer has told everything already, so its price is all that he touches.
+    Task<bool> BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
 
 private:
+    Task<bool> Purchase(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
+
     meta::IOfferMetaService& _offers;
     Lazy<meta::IPaymentService> _payment;
     platform::IDevice& _device;

@@ -8,14 +8,16 @@
 namespace screens {
 using namespace base;
 
+Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device, CancellationToken ct) {
+    if (device.IsNetworkReachable()) co_return true;
+    co_await meta::NoInternetScreen.AskAsync(navigation, ct, meta::NoInternetScreenType::Shop);
+    co_return false;
+}
+
 Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
                          const meta::PricedItem& item, CancellationToken ct) {
     const auto& cost = item.Cost();
-    if (cost.CostType == meta::CostType::InApp) {
-        if (device.IsNetworkReachable()) co_return true;
-        co_await meta::NoInternetScreen.AskAsync(navigation, ct, meta::NoInternetScreenType::Shop);
-        co_return false;
-    }
+    if (cost.CostType == meta::CostType::InApp) co_return co_await RequireNetwork(navigation, device, ct);
     if (!item.CanPay()) {
         if (cost.CostType == meta::CostType::Hard) {
             co_await meta::HardOfferScreen.AskAsync(navigation, ct, cost.CostValue);

@@ -10,6 +10,10 @@ class IDevice;
 
 namespace screens {
 
+/// False: there is none, and the player has been told so.
+base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
+                                base::CancellationToken ct);
+
 /// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first.
 base::Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
                                const meta::PricedItem& item, base::CancellationToken ct);

@@ -1,3 +1,4 @@
+#include "screens/Register.h"
 #include "engine/ui/AddScreen.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/shop/BoosterService.h"
@@ -6,9 +7,8 @@
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
-#include "screens/Register.h"
-#include "screens/shop/DailyRewardScreen.h"
 #include "screens/shop/CardPackPromotionScreen.h"
+#include "screens/shop/DailyRewardScreen.h"
 #include "screens/shop/ShopScreen.h"
 #include "screens/shop/WareInfoScreen.h"
 
@@ -17,6 +17,7 @@ namespace screens {
 void AddShop(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<WareView>();
+    host.Components.Add<OfferView>();
     host.Components.Add<DailyRewardView>();
     host.Components.Add<UniqueOfferView>();
     host.Services->Single<WareTexts>();
@@ -25,6 +26,15 @@ void AddShop(engine::Host& host) {
     AddScreen(host, meta::WareInfoScreen, UiLayers::PopupStack);
     AddScreen(host, meta::CardPackPromotionScreen, UiLayers::PopupStack);
     AddScreen(host, meta::DailyRewardScreen, UiLayers::PopupStack);
+
+    host.Checks.Add("names of wares", [&services = *host.Services](const platform::ContentCheck::Report& report) {
+        const auto& texts = services.Get<platform::Localization>();
+        for (const auto& booster : services.Get<meta::BoosterService>().Boosters()) {
+            if (booster->Def().OfferType == meta::OfferType::UniqueOffer) continue;   // its card has a name
+            const auto term = WareTexts::NameTerm(booster->Id());
+            if (!texts.Has(term)) report.Tell("balance/BoosterDef.json: " + booster->Id() + " needs the text " + term);
+        }
+    });
 }
 
 }   // namespace screens

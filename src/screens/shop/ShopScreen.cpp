@@ -9,44 +9,93 @@ namespace screens {
 
 void ShopScreenPresenter::Show() {
     const auto& ids = _constants.Values();
+    BindOffers();
     BindBoosters(View().CardPacks, ids.ShopCardPacksIds);
     BindBoosters(View().Boosters, ids.ShopBoosterPacksIds);
-    BindOffers();
     BindPacks(View().SoftPacks, _packs.Soft());
     BindPacks(View().HardPacks, _packs.Hard());
-    _onPrices = _packs.EventPriceChange().Subscribe([this] { UpdatePrices(); });
-    UpdatePrices();
+    _onPrices = _packs.EventPriceChange().Subscribe([this] { UpdateAll(); });
+    _onPurse = _currency.EventCurrencyChanged().Subscribe([this](const meta::CurrencyChange&) { UpdateAll(); });
+    _onLanguage = _localization.Changed.Subscribe([this] { UpdateAll(); });
+    UpdateAll();
+    Forget(FollowOffers(), "the shop's offers");
     View().CanvasGroup->SetInteractable(false);   // until it is the chosen tab
 }
 
-void ShopScreenPresenter::BindBoosters(const BoosterViews& views, const std::vector<std::string>& ids) {
+void ShopScreenPresenter::Hide() {
+    _onPrices.Remove();
+    _onPurse.Remove();
+    _onLanguage.Remove();
+}
+
+void ShopScreenPresenter::BindOffers() {
+    for (const auto& offer : View().Offers) {
+        engine::OnClickForeach(
+            *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
+    }
+    for (std::size_t i = 0; i < View().DailyCards.size(); ++i) {
+        engine::OnClickForeach(
+            *View().DailyCards[i]->Button, [this, i] { return Buy(_shownCards.at(i)); }, VisibilityCt());
+    }
+}
+
+void ShopScreenPresenter::BindBoosters(const WareViews& views, const std::vector<std::string>& ids) {
     engine::ShowItems(views, ids, [this](WareView& view, const std::string& id) {
         engine::OnClickForeach(
             *view.Button, [this, id] { return Buy(_offers.GetOfferModel(id)); }, VisibilityCt());
     });
 }
 
-void ShopScreenPresenter::BindPacks(const BoosterViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs) {
+void ShopScreenPresenter::BindPacks(const WareViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs) {
     engine::ShowItems(views, packs, [this](WareView& view, const auto& pack) {
         engine::OnClickForeach(
             *view.Button, [this, pack] { return Buy(pack); }, VisibilityCt());
     });
 }
 
-/// The store tells its prices when it likes.
-void ShopScreenPresenter::UpdatePrices() {
+// What is on sale
+
+/// Offers come, go and turn over while the shop is open.
+Task<> ShopScreenPresenter::FollowOffers() {
+    const auto ct = VisibilityCt();
+    for (;;) {
+        co_await _frames.DelayAsync(1, ct);
+        UpdateOffers();
+    }
+}
+
+void ShopScreenPresenter::UpdateAll() {
+    UpdateOffers();
+    UpdateWares();
+}
+
+void ShopScreenPresenter::UpdateOffers() {
+    for (std::size_t i = 0; i < View().Offers.size(); ++i)
+        View().Offers[i]->Show(_offers, static_cast<meta::TimedOffer>(i), _texts);
+
+    _shownCards.clear();
+    engine::ShowItems(View().DailyCards, _offers.DailyCards(), [this](UniqueOfferView& view, const auto& card) {
+        const auto& shown = _shownCards.emplace_back(*card->CurrentModel());
+        view.Show(shown, _payment->CanPay(shown.Cost), _cards, _texts);
+        view.Countdown->Show(card->TimeLeft());
+    });
+}
+
+void ShopScreenPresenter::UpdateWares() {
     const auto& ids = _constants.Values();
-    const auto boosters = [this](const BoosterViews& views, const std::vector<std::string>& shown) {
-        for (std::size_t i = 0; i < std::min(views.size(), shown.size()); ++i)
-            views[i]->Show(_offers.GetOfferModel(shown[i]), _texts);
+    const auto boosters = [this](const WareViews& views, const std::vector<std::string>& shown) {
+        engine::ShowItems(views, shown, [this](WareView& view, const std::string& id) {
+            view.Show(_offers.GetOfferModel(id), _texts);
+        });
     };
-    const auto packs = [this](const BoosterViews& views, const auto& shown) {
-        for (std::size_t i = 0; i < std::min(views.size(), shown.size()); ++i) views[i]->Show(*shown[i], _texts);
+    const auto packs = [this](const WareViews& views, const auto& shown) {
+        engine::ShowItems(views, shown, [this](WareView& view, const auto& pack) { view.Show(*pack, _texts); });
     };
     boosters(View().CardPacks, ids.ShopCardPacksIds);
     boosters(View().Boosters, ids.ShopBoosterPacksIds);
     packs(View().SoftPacks, _packs.Soft());
     packs(View().HardPacks, _packs.Hard());
+    View().Promotion->SetActive(_offers.PacksPurchasedCount() < 1);
 }
 
 Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
@@ -57,10 +106,10 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
          {meta::TimedOffer::MiniSpecial, meta::TimedOffer::Personal, meta::TimedOffer::DailySpecial}) {
         if (_offers.GetOffer(kind).CurrentModel()) _offers.OnOfferSuggested(kind);
     }
+    UpdateAll();
     const auto* anchor = std::get_if<meta::ShopAnchor>(&focus);
-    if (!anchor) return Task<>::Done();
     using enum meta::ShopAnchor;
-    switch (*anchor) {
+    switch (anchor ? *anchor : None) {
         case CardPacks:
             view.Scroll->GlideTo(*view.CardPacksPlace);
             break;
@@ -82,66 +131,22 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
     return Task<>::Done();
 }
 
+// Purchases
+
+Task<> ShopScreenPresenter::BuyOffer(meta::OfferModel shown) {
+    if (co_await _buyer.BuyAtOnce(Navigation(), std::move(shown), Ct())) UpdateAll();
+}
+
 Task<> ShopScreenPresenter::Buy(meta::OfferModel shown) {
-    if (!co_await _buyer.Buy(Navigation(), std::move(shown), Ct())) co_return;
-    UpdateOffers();
-    UpdatePrices();   // the next pack may be free
-}
-
-void ShopScreenPresenter::BindOffers() {
-    for (std::size_t i = 0; i < View().Offers.size(); ++i) {
-        engine::OnClickForeach(
-            *View().Offers[i]->Button, [this, i] { return Buy(_shownOffers.at(i)); }, VisibilityCt());
-    }
-    for (std::size_t i = 0; i < View().DailyCards.size(); ++i) {
-        engine::OnClickForeach(
-            *View().DailyCards[i]->Button, [this, i] { return Buy(_shownCards.at(i)); }, VisibilityCt());
-    }
-    UpdateOffers();
-    Forget(FollowOffers(), "the shop's offers");
-}
-
-/// Offers come, go and turn over while the shop is open.
-Task<> ShopScreenPresenter::FollowOffers() {
-    const auto ct = VisibilityCt();
-    for (;;) {
-        co_await _frames.DelayAsync(1, ct);
-        UpdateOffers();
-    }
-}
-
-void ShopScreenPresenter::UpdateOffers() {
-    _shownOffers.clear();
-    const auto& views = View().Offers;
-    using enum meta::TimedOffer;
-    for (const auto kind : {Free, Started, MiniSpecial, Personal, DailySpecial}) {
-        auto& offer = _offers.GetOffer(kind);
-        auto model = offer.CurrentModel();
-        if (!model || _shownOffers.size() == views.size()) continue;
-        model->Cost = _offers.GetOfferModel(model->Id()).Cost;   // the next pack may be free
-        auto& view = *views[_shownOffers.size()];
-        view.Show(*model, _texts);
-        view.ShowTime(offer.TimeLeft());
-        _shownOffers.push_back(*model);
-    }
-    for (std::size_t i = 0; i < views.size(); ++i) views[i]->Owner().SetActive(i < _shownOffers.size());
-
-    _shownCards.clear();
-    const auto& cards = _offers.DailyCards();
-    for (std::size_t i = 0; i < View().DailyCards.size(); ++i) {
-        auto& view = *View().DailyCards[i];
-        view.Owner().SetActive(i < cards.size());
-        if (i >= cards.size()) continue;
-        _shownCards.push_back(*cards[i]->CurrentModel());
-        view.Show(_shownCards.back(), _cards, _texts);
-        view.Countdown->Show(cards[i]->TimeLeft());
-    }
+    if (co_await _buyer.Buy(Navigation(), std::move(shown), Ct())) UpdateAll();   // the next pack may be free
 }
 
 Task<> ShopScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
-    const WareInfo info{"item:" + pack->Id(), {}, _texts.Amount(*pack), {}, _texts.Price(*pack)};
-    if (!co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), info)) co_return;
-    if (co_await PrepareForBuy(Navigation(), _device, *pack, Ct())) co_await _packs.TryBuy(pack);
+    if (pack->Cost().CostType == meta::CostType::InApp && !co_await RequireNetwork(Navigation(), _device, Ct()))
+        co_return;
+    auto info = _texts.Info(*pack);
+    info.CanPay = pack->CanPay();
+    if (co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), std::move(info))) co_await _packs.TryBuy(pack);
 }
 
 }   // namespace screens

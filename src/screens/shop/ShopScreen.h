@@ -9,6 +9,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollView.h"
 #include "screens/shop/OfferBuyer.h"
+#include "screens/shop/OfferView.h"
 #include "screens/shop/UniqueOfferView.h"
 #include "screens/shop/WareView.h"
 
@@ -27,13 +28,14 @@ using namespace base;
 class ShopScreen final : public engine::ScreenView<ShopScreenPresenter> {
 public:
     platform::Handle<platform::ScrollView> Scroll;
-    std::vector<platform::Handle<WareView>> Offers;   // the gift, and up to two that come and go
+    std::vector<platform::Handle<OfferView>> Offers;   // as `TimedOffer` counts them
     std::vector<platform::Handle<UniqueOfferView>> DailyCards;
     std::vector<platform::Handle<WareView>> CardPacks, Boosters, SoftPacks, HardPacks;
+    platform::Handle<platform::SceneObject> Promotion;   // until the first pack is bought
     platform::Handle<platform::SceneObject> DailyPlace, CardPacksPlace, BoostersPlace, SoftPlace, HardPlace;
     platform::Handle<platform::CanvasGroup> CanvasGroup;
     BOOST_DESCRIBE_CLASS(ShopScreen, (),
-                         (Scroll, Offers, DailyCards, CardPacks, Boosters, SoftPacks, HardPacks, DailyPlace,
+                         (Scroll, Offers, DailyCards, CardPacks, Boosters, SoftPacks, HardPacks, Promotion, DailyPlace,
                           CardPacksPlace, BoostersPlace, SoftPlace, HardPlace, CanvasGroup),
                          (), ())
 };
@@ -43,7 +45,8 @@ class ShopScreenPresenter final : public engine::Screen<ShopScreen>, public virt
 public:
     ShopScreenPresenter(meta::ICurrencyPackService& packs, const meta::IConstantBalanceService& constants,
                         meta::IOfferMetaService& offers, platform::IDevice& device, WareTexts& texts, OfferBuyer& buyer,
-                        meta::IPlayerCardsService& cards, Frames& frames)
+                        meta::IPlayerCardsService& cards, meta::ICurrencyService& currency,
+                        Lazy<meta::IPaymentService> payment, platform::Localization& localization, Frames& frames)
         : _packs(packs),
           _constants(constants),
           _offers(offers),
@@ -51,23 +54,28 @@ public:
           _texts(texts),
           _buyer(buyer),
           _cards(cards),
+          _currency(currency),
+          _payment(payment),
+          _localization(localization),
           _frames(frames) {}
     void Show();
-    void Hide() { _onPrices.Remove(); }
+    void Hide();
 
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override { View().CanvasGroup->SetInteractable(false); }
 
 private:
-    using BoosterViews = std::vector<platform::Handle<WareView>>;
-    void UpdatePrices();
-    void BindBoosters(const BoosterViews& views, const std::vector<std::string>& ids);
-    void BindPacks(const BoosterViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs);
-    Task<> Buy(meta::OfferModel shown);
+    using WareViews = std::vector<platform::Handle<WareView>>;
     void BindOffers();
-    void UpdateOffers();
+    void BindBoosters(const WareViews& views, const std::vector<std::string>& ids);
+    void BindPacks(const WareViews& views, const std::vector<Ref<meta::CurrencyPackModel>>& packs);
     Task<> FollowOffers();
+    void UpdateAll();
+    void UpdateOffers();
+    void UpdateWares();
+    Task<> BuyOffer(meta::OfferModel shown);
+    Task<> Buy(meta::OfferModel shown);
     Task<> Buy(Ref<meta::CurrencyPackModel> pack);
 
     meta::ICurrencyPackService& _packs;
@@ -77,9 +85,12 @@ private:
     WareTexts& _texts;
     OfferBuyer& _buyer;
     meta::IPlayerCardsService& _cards;
+    meta::ICurrencyService& _currency;
+    Lazy<meta::IPaymentService> _payment;
+    platform::Localization& _localization;
     Frames& _frames;
-    std::vector<meta::OfferModel> _shownOffers, _shownCards;   // what stands in the views, and is bought by a touch
-    Subscription _onPrices;
+    std::vector<meta::OfferModel> _shownCards;   // what stands in the views, and is bought by a touch
+    Subscription _onPrices, _onPurse, _onLanguage;
 };
 
 }   // namespace screens

@@ -6,7 +6,7 @@
 
 namespace screens {
 
-void UniqueOfferView::Show(const meta::OfferModel& offer, const meta::IPlayerCardsService& cards,
+void UniqueOfferView::Show(const meta::OfferModel& offer, bool canPay, const meta::IPlayerCardsService& cards,
                            const WareTexts& texts) {
     Card->SetAllData(cards.GetCardOrDefault(offer.Card->CardType)->GetStats());
     Card->SetCardColor(offer.CanBuy ? platform::Colour{} : platform::Colour(0x9E9EA8));
@@ -14,6 +14,7 @@ void UniqueOfferView::Show(const meta::OfferModel& offer, const meta::IPlayerCar
     Sold->SetActive(!offer.CanBuy);
     Count->SetText("+" + std::to_string(offer.Card->Count));
     Button->Owner().SetActive(offer.CanBuy);
+    Button->SetInteractable(canPay);
     Price->SetText(texts.Price(offer));
 }
 

@@ -16,7 +16,8 @@ class WareTexts;
 /// A card of the day: the template shop/UniqueOffer.
 class UniqueOfferView final : public platform::Component {
 public:
-    void Show(const meta::OfferModel& offer, const meta::IPlayerCardsService& cards, const WareTexts& texts);
+    void Show(const meta::OfferModel& offer, bool canPay, const meta::IPlayerCardsService& cards,
+              const WareTexts& texts);
 
     platform::Handle<battle::CardView> Card;
     platform::Handle<platform::SceneObject> More, Sold;

@@ -1,13 +1,16 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "battle/ui/card/CardView.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScreenUtils.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Text.h"
+#include "rules/abilities/CardStats.h"
 
 namespace screens {
 using namespace base;
@@ -16,18 +19,26 @@ class WareInfoScreenPresenter;
 
 /// A ware as its buyer reads it once more.
 struct WareInfo {
-    std::string Picture, Name, Amount;
+    std::string Picture;   // none: the card takes its place
+    std::string Name, Question, Amount;
     std::vector<std::string> Lines;
     std::string Price;
+    std::optional<battle::CardStats> Card;   // that is sold, or the best known of what is in it
+    bool CanPay = true;
 };
 
 class WareInfoScreen final : public engine::ScreenView<WareInfoScreenPresenter> {
 public:
     platform::Handle<platform::Image> Picture;
-    platform::Handle<platform::Text> Name, Amount, Price;
+    platform::Handle<platform::Text> Name, Question, Amount, Price;
+    platform::Handle<battle::CardView> SoldCard, FirstCard;
+    platform::Handle<platform::LocalizedText> FirstCardWords;
     std::vector<platform::Handle<platform::Text>> Lines;
     platform::Handle<platform::Button> BuyButton, CloseButton;
-    BOOST_DESCRIBE_CLASS(WareInfoScreen, (), (Picture, Name, Amount, Price, Lines, BuyButton, CloseButton), (), ())
+    BOOST_DESCRIBE_CLASS(WareInfoScreen, (),
+                         (Picture, Name, Question, Amount, Price, SoldCard, FirstCard, FirstCardWords, Lines, BuyButton,
+                          CloseButton),
+                         (), ())
 };
 
 /// Nothing is bought by a slip of the finger.

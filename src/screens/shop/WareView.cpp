@@ -1,5 +1,7 @@
 #include "screens/shop/WareView.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cctype>
 #include <cmath>
@@ -18,6 +20,8 @@
 
 namespace screens {
 
+std::string WareTexts::Text(std::string_view term) const { return _texts.Text(term); }
+
 std::string WareTexts::Price(const meta::PricedItem& item) const {
     return platform::FillNumbered(_formats.GetFormat(item.Cost().CostType, _texts), {item.LocalizedCostValue()});
 }
@@ -30,58 +34,83 @@ std::string WareTexts::Price(const meta::OfferModel& offer) const {
 }
 
 WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
-    if (!offer.Card)
-        return {"item:" + offer.Id(), Name(*offer.Booster), Amount(*offer.Booster), Lines(*offer.Booster),
-                Price(offer)};
-    const auto& card = _cards.GetDef(offer.Card->CardType);
-    return {"card:" + std::string(EnumText(card.Type)),
-            _texts.Text(card.Name),
-            "x" + std::to_string(offer.Card->Count),
-            {},
-            Price(offer)};
+    if (offer.Card) {
+        const auto card = _cards.GetStats(offer.Card->CardType, 1);
+        return {.Name = _texts.Text(card.Name),
+                .Amount = "+" + std::to_string(offer.Card->Count),
+                .Price = Price(offer),
+                .Card = card};
+    }
+    const auto& booster = *offer.Booster;
+    WareInfo info{.Picture = "item:" + offer.Id(),
+                  .Name = Name(booster),
+                  .Amount = Amount(booster),
+                  .Lines = Lines(booster),
+                  .Price = Price(offer)};
+    if (const auto cards = Cards(booster); !cards.empty()) info.Card = cards.front();
+    return info;
 }
 
-std::string WareTexts::Name(const meta::BoosterModel& booster) const {
-    std::string id = booster.Id();
+WareInfo WareTexts::Info(const meta::CurrencyPackModel& pack) const {
+    const bool isSoft = pack.CurrencyType() == meta::CurrencyType::Soft;
+    return {.Picture = "item:" + pack.Id(),
+            .Name = _texts.Text(isSoft ? "KEY_CURRENCYPACKINFOSCREEN_TITLE" : "KEY_CURRENCYPACK_BUYCRYSTALS"),
+            .Question =
+                _texts.Text(isSoft ? "KEY_CURRENCYPACKINFOSCREEN_QUESTION" : "KEY_CURRENCYPACK_BUYCRYSTALS_QUESTION"),
+            .Amount = Amount(pack),
+            .Price = Price(pack)};
+}
+
+std::string WareTexts::NameTerm(std::string id) {
     std::ranges::transform(id, id.begin(),
                            [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-    return _texts.Text("KEY_OFFER_" + id);
+    return "KEY_OFFER_" + id;
 }
+std::string WareTexts::Name(const meta::BoosterModel& booster) const { return _texts.Text(NameTerm(booster.Id())); }
 
-std::string WareTexts::Amount(const meta::BoosterModel& booster) const {
-    std::string amount;
-    const auto add = [&amount](const std::string& format, int count) {
-        if (count <= 0) return;
-        if (!amount.empty()) amount += "  ";
-        amount += platform::FillNumbered(format, {std::to_string(count)});
+std::vector<std::string> WareTexts::Amounts(const meta::BoosterModel& booster, std::string_view sign) const {
+    std::vector<std::string> amounts;
+    const auto add = [&](const std::string& format, int count) {
+        if (count > 0) amounts.push_back(platform::FillNumbered(format, {std::string(sign) + std::to_string(count)}));
     };
     add(_formats.GetCardFormat(), booster.Def().RandomCardCount);
     add(_formats.GetFormat(meta::CurrencyType::Soft), booster.Def().Soft);
     add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard);
-    return amount;
+    return amounts;
 }
-
+std::string WareTexts::Amount(const meta::BoosterModel& booster) const {
+    return fmt::format("{}", fmt::join(Amounts(booster), "  "));
+}
 std::string WareTexts::Amount(const meta::CurrencyPackModel& pack) const {
     return platform::FillNumbered(_formats.GetFormat(pack.CurrencyType()), {std::to_string(pack.Value())});
 }
 
+std::vector<battle::CardStats> WareTexts::Cards(const meta::BoosterModel& booster) const {
+    std::vector<battle::CardStats> cards;
+    for (const auto& card : meta::CardRewardUtils::Grouping(booster.MandatoryCards()))
+        cards.push_back(_cards.GetStats(card.CardType, 1));
+    return cards;
+}
+
 std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) const {
     std::vector<std::string> lines;
-    for (const auto& card : booster.MandatoryCards()) {
-        lines.push_back(_texts.Text(_cards.GetDef(card.CardType).Name) + " <color=saffron>x" +
-                        std::to_string(card.Count));
+    for (const auto& card : meta::CardRewardUtils::Grouping(booster.MandatoryCards())) {
+        lines.push_back(
+            fmt::format("+ {} <color=saffron>x{}", _texts.Text(_cards.GetDef(card.CardType).Name), card.Count));
     }
     if (!lines.empty()) return lines;
     const auto chance = booster.DropChance();
     const float all =
         chance.CommonDropChange + chance.RareDropChange + chance.EpicDropChange + chance.LegendaryDropChange;
-    const auto add = [&](const char* term, const char* name, float weight) {
-        const auto percent = std::lround(100 * weight / std::max(all, 1.f));
-        if (percent > 0) lines.push_back(platform::FillNamed(_texts.Text(term), {{name, std::to_string(percent)}}));
+    const auto add = [&](meta::RarityValue rarity, const char* name, float weight) {
+        const float percent = std::round(1000 * weight / std::max(all, 1.f)) / 10;
+        if (percent > 0)
+            lines.push_back(
+                platform::FillNamed(_texts.Text(_formats.GetFormat(rarity)), {{name, fmt::format("{}", percent)}}));
     };
-    add("KEY_CHANCE_LEGENDARY", "LegendaryCards", chance.LegendaryDropChange);
-    add("KEY_CHANCE_EPIC", "EpicCards", chance.EpicDropChange);
-    add("KEY_CHANCE_RARE", "RareCards", chance.RareDropChange);
+    add(meta::RarityValue::Legendary, "LegendaryCards", chance.LegendaryDropChange);
+    add(meta::RarityValue::Epic, "EpicCards", chance.EpicDropChange);
+    add(meta::RarityValue::Rare, "RareCards", chance.RareDropChange);
     return lines;
 }
 
@@ -89,10 +118,6 @@ void WareView::Show(const meta::OfferModel& offer, const WareTexts& texts) {
     auto info = texts.Info(offer);
     Show(std::move(info.Picture), std::move(info.Amount), info.Lines, std::move(info.Price));
     Button->SetInteractable(offer.CanBuy);
-}
-void WareView::ShowTime(TimeSpan left) {
-    Time->SetActive(left > TimeSpan());
-    Countdown->Show(left);
 }
 void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts) {
     Show("item:" + pack.Id(), texts.Amount(pack), {}, texts.Price(pack));

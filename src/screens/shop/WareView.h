@@ -2,12 +2,12 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Counters.h"
 #include "platform/scene/Handle.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
+#include "rules/Fwd.h"
 
 namespace meta {
 class BoosterModel;
@@ -33,14 +33,21 @@ public:
 
     WareTexts(const meta::UiFormatConfig& formats, const platform::Localization& texts, meta::ICardsService& cards)
         : _formats(formats), _texts(texts), _cards(cards) {}
+    std::string Text(std::string_view term) const;
     std::string Price(const meta::PricedItem& item) const;
     std::string Price(const meta::OfferModel& offer) const;
     std::string Name(const meta::BoosterModel& booster) const;
-    std::string Amount(const meta::BoosterModel& booster) const;   // random cards and currency
+    static std::string NameTerm(std::string boosterId);
+    /// Random cards, coins and gems, as far as there are any. `sign`: "+" where they come on top of something.
+    std::vector<std::string> Amounts(const meta::BoosterModel& booster, std::string_view sign = {}) const;
+    std::string Amount(const meta::BoosterModel& booster) const;   // all in one line
     std::string Amount(const meta::CurrencyPackModel& pack) const;
     /// Fixed cards, or the chances of the better ones.
     std::vector<std::string> Lines(const meta::BoosterModel& booster) const;
+    /// The kinds of its fixed cards, as they come.
+    std::vector<battle::CardStats> Cards(const meta::BoosterModel& booster) const;
     WareInfo Info(const meta::OfferModel& offer) const;
+    WareInfo Info(const meta::CurrencyPackModel& pack) const;
 
 private:
     const meta::UiFormatConfig& _formats;
@@ -52,16 +59,13 @@ private:
 class WareView final : public platform::Component {
 public:
     void Show(const meta::OfferModel& offer, const WareTexts& texts);
-    void ShowTime(TimeSpan left);   // nothing for 0
     void Show(const meta::CurrencyPackModel& pack, const WareTexts& texts);
 
     platform::Handle<platform::Button> Button;
     platform::Handle<platform::Image> Picture;
     platform::Handle<platform::Text> Amount, Price;
     std::vector<platform::Handle<platform::Text>> Lines;
-    platform::Handle<platform::SceneObject> Time;
-    platform::Handle<engine::Countdown> Countdown;
-    BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines, Time, Countdown), (), ())
+    BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines), (), ())
 
 private:
     void Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price);

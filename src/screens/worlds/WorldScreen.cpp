@@ -14,7 +14,8 @@
 namespace screens {
 namespace {
 
-constexpr float kMapSeconds = 0.6f;   // until the light has reached the next dungeon
+constexpr TimeSpan kUrgent = TimeSpan::FromMinutes(10);   // then the clock blinks
+constexpr float kMapSeconds = 0.6f;                       // until the light has reached the next dungeon
 
 using enum meta::TimedOffer;
 constexpr std::array kOffers{Started, MiniSpecial, Personal, DailySpecial};   // the clock runs for the first
@@ -64,16 +65,20 @@ void WorldScreenPresenter::Show() {
         *view.PlayButton, [this] { return Play(); }, VisibilityCt());
     engine::OnClickForeach(
         *view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); }, VisibilityCt());
-    for (std::size_t i = 0; i < view.Offers.size(); ++i) {
+    for (const auto& offer : view.Offers) {
         engine::OnClickForeach(
-            *view.Offers[i]->Button, [this, i] { return BuyOffer(i); }, VisibilityCt());
+            *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
     }
     engine::OnClickForeach(
-        *view.OfferButton, [this] { ShowOffers(false); }, VisibilityCt());
+        *view.OfferButton, [this] { OpenOffers(); }, VisibilityCt());
     engine::OnClickForeach(
-        *view.OfferCloseButton, [this] { View().OfferPanel->SetActive(false); }, VisibilityCt());
-    view.OfferPanel->SetActive(false);
-    Forget(FollowOfferTime(), "the time of an offer");
+        *view.OfferCloseButton,
+        [this] {
+            _openOffers.clear();
+            FillOffers();
+        },
+        VisibilityCt());
+    Forget(FollowOffers(), "the offers of the map");
     view.TutorialBack->SetActive(false);
     view.TapArrow->SetActive(false);
     view.EndlessDungeonTapArrow->SetActive(false);
@@ -91,6 +96,9 @@ Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
         auto* world = std::get_if<Ref<meta::IWorldModel>>(&focus);
         DisplayActualWorldState(world && *world ? **world : *_world);
     }
+    const auto offer = FirstOffer();   // the last chance
+    if (offer && _offers.GetOffer(*offer).Suggested() && _offers.GetOffer(*offer).TimeLeft() < TimeSpan::FromSeconds(1))
+        OpenOffers();
 }
 
 void WorldScreenPresenter::UnFocus() {
@@ -222,47 +230,68 @@ Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
 
 // Offers
 
+/// Whose time the clock shows.
+std::optional<meta::TimedOffer> WorldScreenPresenter::FirstOffer() const {
+    const auto first =
+        std::ranges::find_if(kOffers, [this](auto kind) { return _offers.GetOffer(kind).CurrentModel().has_value(); });
+    return first == kOffers.end() ? std::nullopt : std::optional(*first);
+}
+
 /// Each shows itself once; later they stand behind the clock.
-void WorldScreenPresenter::ShowOffers(bool onlyNew) {
-    const auto& views = View().Offers;
-    _shownOffers.clear();
+void WorldScreenPresenter::UpdateOfferViews() {
+    _openOffers.clear();
     for (const auto kind : kOffers) {
         auto& offer = _offers.GetOffer(kind);
-        auto model = offer.CurrentModel();
-        if (!model || !model->CanBuy || (onlyNew && offer.Suggested()) || _shownOffers.size() == views.size()) continue;
+        if (offer.Suggested() || !offer.CurrentModel()) continue;
         _offers.OnOfferSuggested(kind);
-        model->Cost = _offers.GetOfferModel(model->Id()).Cost;   // the next pack may be free
-        _shownOffers.emplace_back(kind, *model);
+        _openOffers.insert(kind);
     }
-    for (std::size_t i = 0; i < views.size(); ++i) views[i]->Owner().SetActive(i < _shownOffers.size());
-    View().OfferPanel->SetActive(!_shownOffers.empty());
     FillOffers();
 }
 
-void WorldScreenPresenter::FillOffers() {
-    for (std::size_t i = 0; i < _shownOffers.size(); ++i) {
-        const auto& [kind, model] = _shownOffers[i];
-        View().Offers[i]->Show(model, _wareTexts);
-        View().Offers[i]->ShowTime(_offers.GetOffer(kind).TimeLeft());
+void WorldScreenPresenter::OpenOffers() {
+    for (const auto kind : kOffers) {
+        if (!_offers.GetOffer(kind).CurrentModel()) continue;
+        _offers.OnOfferSuggested(kind);
+        _openOffers.insert(kind);
     }
+    FillOffers();
 }
 
-Task<> WorldScreenPresenter::BuyOffer(std::size_t index) {
-    co_await _offerBuyer.Buy(Navigation(), _shownOffers.at(index).second, Ct());
-    ShowOffers(true);
+/// Offers end while the player looks at them, and the store tells its prices when it likes.
+void WorldScreenPresenter::FillOffers() {
+    std::erase_if(_openOffers, [this](auto kind) { return !_offers.GetOffer(kind).CurrentModel(); });
+    for (const auto kind : kOffers) {
+        auto& view = *View().Offers.at(static_cast<std::size_t>(kind));
+        if (_openOffers.contains(kind)) view.Show(_offers, kind, _wareTexts);
+        else view.Owner().SetActive(false);
+    }
+    View().OfferPanel->SetActive(!_openOffers.empty());
 }
 
-Task<> WorldScreenPresenter::FollowOfferTime() {
+Task<> WorldScreenPresenter::BuyOffer(meta::OfferModel shown) {
+    co_await _offerBuyer.BuyAtOnce(Navigation(), std::move(shown), Ct());
+    UpdateOfferViews();
+}
+
+Task<> WorldScreenPresenter::FollowOffers() {
     const auto ct = VisibilityCt();
     for (;; co_await _frames.DelayAsync(1, ct)) {
-        const auto first = std::ranges::find_if(kOffers, [this](auto kind) {
-            const auto model = _offers.GetOffer(kind).CurrentModel();
-            return model && model->CanBuy;
-        });
-        FillOffers();   // the store tells its prices when it likes
-        View().OfferButton->Owner().SetActive(first != kOffers.end());
-        if (first != kOffers.end()) View().OfferTime->Show(_offers.GetOffer(*first).TimeLeft());
+        FillOffers();
+        UpdateOfferTime();
     }
+}
+
+void WorldScreenPresenter::UpdateOfferTime() {
+    const auto offer = FirstOffer();
+    View().OfferButton->Owner().SetActive(offer.has_value());
+    if (!offer) return;
+    const TimeSpan left = _offers.GetOffer(*offer).TimeLeft();
+    View().OfferTime->Show(left);
+    const bool isUrgent = left < kUrgent && _offers.GetOffer(*offer).Suggested();
+    auto& call = *View().OfferCall;
+    if (isUrgent && !call.IsPlaying()) call.Play("Blink");
+    else if (!isUrgent) call.Stop();
 }
 
 // Lessons

@@ -1,11 +1,14 @@
 #pragma once
+#include <set>
 #include <vector>
 
 #include "engine/ui/Screen.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/worlds/Screens.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/Moves.h"
 #include "screens/shop/OfferBuyer.h"
+#include "screens/shop/OfferView.h"
 #include "screens/worlds/WorldMap.h"
 
 namespace meta {
@@ -27,13 +30,14 @@ public:
     platform::Handle<platform::Canvas> PlayPanel, EndlessDungeonPanel;
     // What is on sale for a while stands over the map, until it is closed
     platform::Handle<platform::SceneObject> OfferPanel;
-    std::vector<platform::Handle<WareView>> Offers;
+    std::vector<platform::Handle<OfferView>> Offers;   // as `TimedOffer` counts them
     platform::Handle<platform::Button> OfferButton, OfferCloseButton;
     platform::Handle<engine::Countdown> OfferTime;
+    platform::Handle<platform::Moves> OfferCall;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
                           TutorialBack, TapArrow, EndlessDungeonTapArrow, PlayPanel, EndlessDungeonPanel, OfferPanel,
-                          Offers, OfferButton, OfferCloseButton, OfferTime),
+                          Offers, OfferButton, OfferCloseButton, OfferTime, OfferCall),
                          (), ())
 };
 
@@ -50,7 +54,7 @@ public:
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override;
 
-    void UpdateOfferViews() override { ShowOffers(true); }
+    void UpdateOfferViews() override;
     Task<> WaitForOpenFirstDungeon() override;
     Task<> WaitForOpenEndlessDungeon() override;
 
@@ -69,10 +73,12 @@ private:
     Task<> ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dungeon);
     Task<> Play();
     Task<> OpenEndlessDungeonScreen();
-    void ShowOffers(bool onlyNew);
+    std::optional<meta::TimedOffer> FirstOffer() const;
+    void OpenOffers();
     void FillOffers();
-    Task<> BuyOffer(std::size_t index);
-    Task<> FollowOfferTime();
+    Task<> BuyOffer(meta::OfferModel shown);
+    Task<> FollowOffers();
+    void UpdateOfferTime();
     void SetHint(platform::Canvas& panel, platform::SceneObject& arrow, bool shown);
 
     meta::IUniverseService& _universe;
@@ -88,8 +94,7 @@ private:
     std::size_t _front = 0;   // which of the two maps shows it
     bool _isFocused = false;
     int _movements = 0;
-    std::vector<std::pair<meta::TimedOffer, meta::OfferModel>>
-        _shownOffers;   // what stands in the views, and is bought by a touch
+    std::set<meta::TimedOffer> _openOffers;                                         // in the panel
     std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits
 };
 

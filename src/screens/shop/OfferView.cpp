@@ -1,0 +1,43 @@
+#include "screens/shop/OfferView.h"
+
+#include "engine/ui/Controls.h"
+#include "platform/ui/Canvas.h"
+#include "rules/abilities/CardStats.h"
+#include "screens/shop/WareView.h"
+
+namespace screens {
+void OfferView::Show(meta::IOfferMetaService& offers, meta::TimedOffer kind, const WareTexts& texts) {
+    auto& offer = offers.GetOffer(kind);
+    _shown = offer.CurrentModel();
+    Owner().SetActive(_shown.has_value());
+    if (!_shown) return;
+    ShowContents(*_shown->Booster, texts);
+    Price->SetText(texts.Price(*_shown));
+    Button->Owner().SetActive(_shown->CanBuy);
+    const TimeSpan left = offer.TimeLeft();
+    Time->SetActive(left > TimeSpan());
+    Countdown->Show(left);
+    if (Body) Body->SetTone({}, _shown->CanBuy ? 0.f : 0.85f);
+    if (News) News->SetActive(kind == meta::TimedOffer::Free && _shown->CanBuy);
+}
+
+void OfferView::ShowContents(const meta::BoosterModel& booster, const WareTexts& texts) {
+    const auto cards = texts.Cards(booster);
+    for (std::size_t i = 0; i < Cards.size(); ++i) {
+        Cards[i]->Owner().SetActive(i < cards.size());
+        if (i < cards.size()) Cards[i]->SetAllData(cards[i]);
+    }
+    Title->SetText(Words ? texts.Text(cards.at(0).Name) : texts.Name(booster));
+    if (Words) Words->SetText(texts.Text(cards.at(0).FullDescription));
+    if (Picture) Picture->SetSprite("item:" + booster.Id());
+
+    const auto amounts = texts.Amounts(booster, "+");
+    for (std::size_t i = 0; i < Amounts.size(); ++i) {
+        Amounts[i]->Owner().Parent()->SetActive(i < amounts.size());
+        if (i < amounts.size()) Amounts[i]->SetText(amounts[i]);
+    }
+    const auto lines = cards.empty() ? std::vector<std::string>() : texts.Lines(booster);
+    engine::ShowItems(Lines, lines, [](platform::Text& text, const std::string& line) { text.SetText(line); });
+}
+
+}   // namespace screens

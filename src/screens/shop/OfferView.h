@@ -1,0 +1,47 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "battle/ui/card/CardView.h"
+#include "engine/ui/Counters.h"
+#include "meta/shop/Offers.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace screens {
+using namespace base;
+
+class WareTexts;
+
+/// An offer that comes and goes, with all that is in it. The templates shop/CardOffer, shop/SmallOffer and
+/// shop/PackOffer show it as large as it deserves. It stands in the shop and over the map.
+class OfferView final : public platform::Component {
+public:
+    /// As it is now, or nothing while there is none. Call it often: offers end and turn over.
+    void Show(meta::IOfferMetaService& offers, meta::TimedOffer kind, const WareTexts& texts);
+    /// What the player sees, and gets when he touches the price.
+    const std::optional<meta::OfferModel>& Shown() const { return _shown; }
+
+    platform::Handle<platform::Button> Button;
+    platform::Handle<platform::Text> Title, Price;
+    // Any of these may be missing.
+    platform::Handle<platform::Text> Words;   // of the first card, which then gives its name, too
+    platform::Handle<platform::Image> Picture;
+    std::vector<platform::Handle<battle::CardView>> Cards;   // the fixed ones
+    std::vector<platform::Handle<platform::Text>> Amounts;   // what comes on top, each in its chip
+    std::vector<platform::Handle<platform::Text>> Lines;
+    platform::Handle<platform::SceneObject> Time, News;
+    platform::Handle<engine::Countdown> Countdown;
+    platform::Handle<platform::CanvasGroup> Body;   // grey when it is taken
+    BOOST_DESCRIBE_CLASS(OfferView, (),
+                         (Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Countdown, Body), (),
+                         ())
+
+private:
+    void ShowContents(const meta::BoosterModel& booster, const WareTexts& texts);
+
+    std::optional<meta::OfferModel> _shown;
+};
+
+}   // namespace screens
