@@ -3,9 +3,13 @@
 
 #include <cstdlib>
 
-#include "Player.h"
+#include "Veteran.h"
+#include "meta/player/Currency.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/UserInterface.h"
 #include "rules/abilities/CardType.h"
 #include "rules/map/ITileMap.h"
 
@@ -134,6 +138,59 @@ private:
     base::Random _chance;
 };
 
+/// Taps whatever can be tapped, and sometimes something else.
+class Child {
+public:
+    Child(Player& player, std::uint32_t seed) : _player(player), _chance(seed) {}
+
+    void Play(float seconds) {
+        float idle = 0;   // seconds in which there was nothing to touch
+        for (float time = 0; time < seconds; time += 0.2f) {
+            const auto things = Touchables();
+            idle = things.empty() && !_player.CanAct() ? idle + 0.2f : 0;
+            ASSERT_LT(idle, 60) << "Nothing can be touched any more";
+            if (_player.CanAct() && _chance.Below(4) == 0) _player.PlayTurn({});
+            const glm::vec2 size(_player.Program().Window().Size());
+            const glm::vec2 anywhere(_chance.Unit() * size.x, _chance.Unit() * size.y);
+            switch (things.empty() ? 9 : _chance.Below(10)) {
+                case 9:
+                    _player.Tap(anywhere);
+                    break;
+                case 8:
+                    _player.Drag(things[static_cast<std::size_t>(_chance.Below(static_cast<int>(things.size())))], anywhere);
+                    break;
+                default: {
+                    const glm::vec2 thing = things[static_cast<std::size_t>(_chance.Below(static_cast<int>(things.size())))];
+                    for (int taps = _chance.Below(8) == 0 ? 3 : 1; taps > 0; --taps) _player.Tap(thing);
+                }
+            }
+            _player.Wait(0.2f);
+        }
+    }
+
+private:
+    /// Where the buttons are that a finger would reach.
+    std::vector<glm::vec2> Touchables() const {
+        auto& ui = _player.Program().Host().Ui();
+        ui.Arrange();
+        std::vector<platform::Button*> buttons;
+        ui.Root().CollectInChildren(buttons);
+        std::vector<glm::vec2> places;
+        for (const auto* button : buttons) {
+            const auto& object = button->Owner();
+            if (!button->IsInteractable() || !object.Rect()) continue;
+            const glm::vec2 place = ui.ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+            const platform::SceneObject* met = ui.HitTest(place).Object;
+            while (met && met != &object) met = met->Parent();
+            if (met) places.push_back(place);
+        }
+        return places;
+    }
+
+    Player& _player;
+    base::Random _chance;
+};
+
 /// Hours of it: TORTURE="1 500". One seed again: TORTURE="7 7".
 std::pair<int, int> Seeds() {
     int first = 1, last = 2;
@@ -158,6 +215,24 @@ TEST(Torture, random_fingers_never_end_the_game_for_the_player) {
             if (player.Fight() == fight.Get() && player.Round() == round) player.Keep("stuck");
             ASSERT_TRUE(player.Fight() != fight.Get() || player.Round() == round + 1) << "The turn does not end";
         }
+    }
+}
+
+TEST(Torture, a_child_with_the_phone_finds_no_dead_end) {
+    const auto [first, last] = Seeds();
+    for (int seed = first; seed <= last; ++seed) {
+        SCOPED_TRACE(seed);
+        Veteran player(
+            [](engine::Host&, meta::MetaState& state) {
+                for (auto& purse : state.CurrencyState.Currencies) purse.Value = 20'000;
+                state.EndlessRewardState.NumberOfWins = 2;
+            },
+            static_cast<std::uint32_t>(seed), {180, 390});
+        player.GoOnTo("WorldScreen/Play");
+        Child(player, static_cast<std::uint32_t>(seed)).Play(60);
+        for (const auto type : {meta::CurrencyType::Soft, meta::CurrencyType::Hard})
+            EXPECT_GE(player.Service<meta::ICurrencyService>().GetCurrency(type).Value(), 0);
+        if (testing::Test::HasFailure()) return player.Keep("dead-end");
     }
 }
 

@@ -1,12 +1,10 @@
 // The endless tower by touches: without a network, and with a program that ends at the worst moment.
-#include "base/Json.h"
 #include "meta/endless/Endless.h"
-#include "meta/lobby/Launcher.h"
 #include "meta/player/Currency.h"
 #include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Player.h"
 #include "platform/services/LocalServices.h"
-#include "play/Player.h"
+#include "play/Veteran.h"
 
 namespace {
 
@@ -16,14 +14,16 @@ constexpr int kRating = 50;
 const std::string kTower = "EndlessDungeonScreen/", kBest = "EndlessDungeonLeaderboardScreen/",
                   kPause = "EndlessDungeonUpdateRewardScreen/";
 
-/// Somebody who has passed the first world, and has a reward to take in the tower.
-class Climber : public Player {
+/// Has a reward to take in the tower.
+class Climber : public Veteran {
 public:
-    Climber() : Player(Play, 1, {270, 585}) { GoToTower(); }
-
-    template <class T>
-    T& Service() const {
-        return Program().Host().Module().Services().Get<T>();
+    Climber()
+        : Veteran([](engine::Host& host, meta::MetaState& state) {
+              host.Services->Get<platform::LocalAnswers>().Cloud = Answer::Silence;   // the game begins all the same
+              state.UserState.Rating = kRating;
+              state.EndlessRewardState.NumberOfWins = 3;
+          }) {
+        GoToTower();
     }
     int Gems() const { return Service<meta::ICurrencyService>().Hard().Value(); }
     int Rating() const { return Service<meta::IUserService>().Rating().Value(); }
@@ -34,52 +34,13 @@ public:
         Tap("WorldScreen/Tower");
         GoOnTo(kTower + "Start");
     }
-    /// Closes what stands in his way, and fights what he meets.
-    void GoOnTo(const std::string& sight) {
-        for (int i = 0; i < 600 && !CanTouch(sight); ++i) {
-            if (CanAct()) PlayTurn({});
-            for (const char* thing : {"DungeonResultScreen/Ok", "RewardScreen/Next", "DailyRewardScreen/Take",
-                                      "WorldScreen/Sale/Close", "ResurrectionScreen/No", "NotificationScreen/Tap",
-                                      "TutorialMessageScreen/Tap", "ComicsScreen/Skip"}) {
-                if (CanTouch(thing)) Tap(Where(thing));
-            }
-            Wait(0.3f);
-        }
-        if (CanTouch(sight)) return;
-        Keep("stuck");
-        throw std::runtime_error("The player never comes to " + sight);
-    }
-
-private:
-    static base::Task<> Play(engine::Host& host) {
-        auto& state = host.Services->Get<meta::MetaSaveStorage>().Data();
-        if (!state.TutorialState.BattleTutorialPassed) Prepare(state);   // else he has been here before
-        return meta::Launcher::Play(host);
-    }
-    static void Prepare(meta::MetaState& state) {
-        using namespace boost;
-        mp11::mp_for_each<describe::describe_members<meta::TutorialState, describe::mod_public>>(
-            [&](auto lesson) { state.TutorialState.*lesson.pointer = true; });
-        state.NotificationState.PolicyApplied = true;
-        state.DecksState.HasNotDefaultChange = true;
-        state.UserState.Rating = kRating;
-        state.EndlessRewardState.NumberOfWins = 3;
-        for (const auto& [world, dungeons] :
-             {std::pair{"TutorialWorld", std::vector{"TutorialDungeon0"}},
-              std::pair{"World1", std::vector{"Dungeon0.1", "Dungeon0.2", "Dungeon0.3", "Dungeon0.4"}}}) {
-            auto& known = state.UniverseState.States;
-            auto found = std::ranges::find(known, world, &meta::WorldState::Id);
-            if (found == known.end()) found = known.insert(known.end(), meta::WorldState{.Id = world});
-            for (const char* id : dungeons) found->DungeonStates.push_back({.Id = id, .Pass = true});
-        }
-    }
 };
 
 }   // namespace
 
 TEST(Tower, is_climbed_without_a_network_and_the_leaderboard_catches_up) {
     Climber player;
-    auto& cloud = player.Service<platform::LocalAnswers>().Documents;
+    auto& cloud = player.Service<platform::LocalAnswers>().Cloud;
     cloud = Answer::Refusal;
     player.Tap(kTower + "Start");
     player.Tap("EndlessDungeonPopup/Quiet");   // his reward may wait

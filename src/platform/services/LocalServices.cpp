@@ -66,6 +66,11 @@ void LocalSocialNetwork::LogPurchase(const Price& price, AnalyticsParameters par
 
 // ---- cloud ----
 
+Task<std::string> LocalCloudPlatform::CheckDependenciesAsync() {
+    if (_answers.Cloud == LocalAnswers::Answer::Silence) co_await CompletionSource<>().GetTask();
+    co_return _answers.Cloud == LocalAnswers::Answer::Refusal ? "no network" : "";
+}
+
 std::string LocalRemoteConfiguration::GetText(const std::string& key) const {
     const auto found = _values.find(key);
     return found == _values.end() ? "" : found->second;
@@ -82,13 +87,13 @@ std::string LocalDocumentStore::NewDocumentId(const std::string& collection) {
 /// Ends when the answer may be given, or never.
 Task<> LocalDocumentStore::AnswerAsync() const {
     using enum LocalAnswers::Answer;
-    if (_answers.Documents == Refusal) throw ServiceError("no network");
-    if (_answers.Documents == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, {}, TimeKind::Unscaled);
-    if (_answers.Documents == Silence || _answers.Documents == NextSession) co_await CompletionSource<>().GetTask();
+    if (_answers.Cloud == Refusal) throw ServiceError("no network");
+    if (_answers.Cloud == Late) co_await _frames.DelayAsync(LocalAnswers::kLateSeconds, {}, TimeKind::Unscaled);
+    if (_answers.Cloud == Silence || _answers.Cloud == NextSession) co_await CompletionSource<>().GetTask();
 }
 
 Task<> LocalDocumentStore::WriteAsync(std::string collection, CloudDocument document) {
-    const bool isUntold = _answers.Documents == LocalAnswers::Answer::NextSession;
+    const bool isUntold = _answers.Cloud == LocalAnswers::Answer::NextSession;
     if (!isUntold) co_await AnswerAsync();
     nlohmann::json fields = nlohmann::json::object();
     for (const auto& [name, value] : document.Fields) std::visit([&](const auto& v) { fields[name] = v; }, value);

@@ -23,7 +23,7 @@ struct LocalAnswers final : public virtual Object {
         Late,
         NextSession   // done, but told only when the program has begun anew
     };
-    Answer Store = Answer::Success, Ads = Answer::Success, Documents = Answer::Success;
+    Answer Store = Answer::Success, Ads = Answer::Success, Cloud = Answer::Success;
 };
 
 /// Events become lines of the log.
@@ -57,7 +57,11 @@ private:
 
 class LocalCloudPlatform final : public ICloudPlatform {
 public:
-    Task<std::string> CheckDependenciesAsync() override { return Task<std::string>::FromResult(std::string()); }
+    explicit LocalCloudPlatform(const LocalAnswers& answers) : _answers(answers) {}
+    Task<std::string> CheckDependenciesAsync() override;
+
+private:
+    const LocalAnswers& _answers;
 };
 
 /// Knows the values that it was made with.
