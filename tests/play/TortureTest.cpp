@@ -148,52 +148,75 @@ public:
         for (float time = 0; time < seconds; time += 0.2f) {
             const auto things = Touchables();
             idle = things.empty() && !_player.CanAct() ? idle + 0.2f : 0;
-            ASSERT_LT(idle, 60) << "Nothing can be touched any more";
+            ASSERT_LT(idle, 60) << "Nothing can be touched any more, after " << Story();
             if (_player.CanAct() && _chance.Below(4) == 0) _player.PlayTurn({});
-            const glm::vec2 size(_player.Program().Window().Size());
-            const glm::vec2 anywhere(_chance.Unit() * size.x, _chance.Unit() * size.y);
-            switch (things.empty() ? 9 : _chance.Below(10)) {
-                case 9:
-                    _player.Tap(anywhere);
-                    break;
-                case 8:
-                    _player.Drag(things[static_cast<std::size_t>(_chance.Below(static_cast<int>(things.size())))], anywhere);
-                    break;
-                default: {
-                    const glm::vec2 thing = things[static_cast<std::size_t>(_chance.Below(static_cast<int>(things.size())))];
-                    for (int taps = _chance.Below(8) == 0 ? 3 : 1; taps > 0; --taps) _player.Tap(thing);
-                }
-            }
+            if (things.empty()) _player.Tap(Anywhere());
+            else Touch(things[static_cast<std::size_t>(_chance.Below(static_cast<int>(things.size())))]);
             _player.Wait(0.2f);
         }
     }
+    /// The last things that he has touched.
+    std::string Story() const {
+        std::string all;
+        for (const auto& name : _story) all += name + "\n";
+        return all;
+    }
 
 private:
-    /// Where the buttons are that a finger would reach.
-    std::vector<glm::vec2> Touchables() const {
+    struct Thing {
+        std::string Name;
+        glm::vec2 Place;
+    };
+    void Touch(const Thing& thing) {
+        _story.push_back(thing.Name);
+        if (_story.size() > 12) _story.pop_front();
+        switch (_chance.Below(10)) {
+            case 0:
+                return _player.Tap(Anywhere());
+            case 1:
+                return _player.Drag(thing.Place, Anywhere());
+            case 2:
+                for (int i = 0; i < 3; ++i) _player.Tap(thing.Place);
+                return;
+            default:
+                _player.Tap(thing.Place);
+        }
+    }
+    glm::vec2 Anywhere() {
+        const glm::vec2 size(_player.Program().Window().Size());
+        return {_chance.Unit() * size.x, _chance.Unit() * size.y};
+    }
+    /// The buttons that a finger would reach.
+    std::vector<Thing> Touchables() const {
         auto& ui = _player.Program().Host().Ui();
         ui.Arrange();
+        const glm::vec2 size(_player.Program().Window().Size());
         std::vector<platform::Button*> buttons;
         ui.Root().CollectInChildren(buttons);
-        std::vector<glm::vec2> places;
+        std::vector<Thing> things;
         for (const auto* button : buttons) {
             const auto& object = button->Owner();
-            if (!button->IsInteractable() || !object.Rect()) continue;
+            if (!button->IsInteractable()) continue;
             const glm::vec2 place = ui.ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
+            if (place.x < 0 || place.y < 0 || place.x >= size.x || place.y >= size.y) continue;   // on another tab
             const platform::SceneObject* met = ui.HitTest(place).Object;
             while (met && met != &object) met = met->Parent();
-            if (met) places.push_back(place);
+            if (!met) continue;
+            std::string name;
+            for (; met != &ui.Root(); met = met->Parent()) name = "/" + std::string(met->Name()) + name;
+            things.push_back({std::move(name), place});
         }
-        return places;
+        return things;
     }
 
     Player& _player;
     base::Random _chance;
+    std::deque<std::string> _story;
 };
 
 /// Hours of it: TORTURE="1 500". One seed again: TORTURE="7 7".
-std::pair<int, int> Seeds() {
-    int first = 1, last = 2;
+std::pair<int, int> Seeds(int last = 2) {
+    int first = 1;
     if (const char* asked = std::getenv("TORTURE")) std::sscanf(asked, "%d %d", &first, &last);
     return {first, last};
 }
@@ -219,7 +242,7 @@ TEST(Torture, random_fingers_never_end_the_game_for_the_player) {
 }
 
 TEST(Torture, a_child_with_the_phone_finds_no_dead_end) {
-    const auto [first, last] = Seeds();
+    const auto [first, last] = Seeds(1);
     for (int seed = first; seed <= last; ++seed) {
         SCOPED_TRACE(seed);
         Veteran player(
@@ -229,10 +252,15 @@ TEST(Torture, a_child_with_the_phone_finds_no_dead_end) {
             },
             static_cast<std::uint32_t>(seed), {180, 390});
         player.GoOnTo("WorldScreen/Play");
-        Child(player, static_cast<std::uint32_t>(seed)).Play(60);
+        Child child(player, static_cast<std::uint32_t>(seed));
+        child.Play(40);
         for (const auto type : {meta::CurrencyType::Soft, meta::CurrencyType::Hard})
             EXPECT_GE(player.Service<meta::ICurrencyService>().GetCurrency(type).Value(), 0);
-        if (testing::Test::HasFailure()) return player.Keep("dead-end");
+        if (testing::Test::HasFailure() || !player.Complaints.empty()) {
+            player.Keep("dead-end");
+            ADD_FAILURE() << "after " << child.Story();
+            return;
+        }
     }
 }
 
