@@ -56,6 +56,12 @@ inline std::vector<Sample> WorldsSamples() {
                      "a lesson");
                  return Ref<engine::IScreen>(screen);
              }},
+            {"World tower",
+             [](SamplePlayer& player) {
+                 auto& universe = player.Services->Get<meta::IUniverseService>();
+                 for (const char* id : {"Dungeon0.3", "Dungeon0.4"}) universe.MarkDungeonPass(*universe.GetDungeon(id));
+                 return Tab("", meta::WorldScreen, meta::MetaScreenType::World).Open(player);
+             }},
             {"DungeonInfo", dungeon("Dungeon0.3", false)},
             {"DungeonInfo first", dungeon("Dungeon0.1", true)},
             {"Comic", [](SamplePlayer& player) { return meta::ComicsScreen.Open(player.Module(), {}, "Intro"); }}};

@@ -1,5 +1,7 @@
 #include "meta/endless/EndlessDungeonService.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "base/Numbers.h"
@@ -36,6 +38,7 @@ EndlessBattleResult EndlessDungeonService::ApplyResult(const EndlessBattleModel&
         .TurnsLeft = model.TurnsLeft(),
         .MaxTurns = model.MaxNumberOfTurns(),
         .Rewards = battle.LevelRewards};
+    EngineLog::Info(fmt::format("Endless battle: Result: {} Rating: {}", result.Win ? "True" : "False", result.Rating));
     _user.AddRating(result.Rating);
     if (const int cards = result.Rewards.Cards(); cards > 0) {
         result.Cards = _boosters.GetRewardForBattle(cards);
