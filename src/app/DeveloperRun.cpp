@@ -4,6 +4,7 @@
 #include "app/Modules.h"
 #include "app/Program.h"
 #include "base/storage/CommandLinePrefs.h"
+#include "engine/diagnostics/DeveloperWatch.h"
 #include "meta/lobby/Launcher.h"
 #include "platform/localization/Localization.h"
 
@@ -37,7 +38,11 @@ bool RunForDeveloper(platform::GraphicsDevice::Options window, std::vector<std::
     const auto paths = platform::ContentPaths::Find();
     LiveContent content(paths);
     for (bool isOver = false; !isOver;) {
-        Beginning beginning{.Play = meta::Launcher::Play};
+        std::optional<engine::DeveloperWatch> watch;   // until the program has ended
+        Beginning beginning{.Play = [&watch](engine::Host& host) {
+            watch.emplace(host.Services->Get<platform::IDevice>());
+            return meta::Launcher::Play(host);
+        }};
         if (options.HasKey("seed"))
             beginning.Chance = base::New<base::Random>(static_cast<std::uint32_t>(options.GetInt("seed")));
         Program program(device, std::move(beginning));

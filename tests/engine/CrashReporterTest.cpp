@@ -8,7 +8,10 @@
 
 #include "ScriptedServices.h"
 #include "TemporaryFolder.h"
+#include "base/storage/FileUtils.h"
+#include "base/threads/FramesScope.h"
 #include "engine/diagnostics/CrashLogs.h"
+#include "engine/diagnostics/DeveloperWatch.h"
 #include "platform/assets/TextLines.h"
 
 using namespace engine;
@@ -114,6 +117,17 @@ TEST_F(Crashes, a_report_tells_version_and_time_and_can_be_found) {
     EXPECT_EQ(CrashLogs::ParseCrashLog(files[1], {}).Version, "0");
     logs.DeleteLogs();
     EXPECT_TRUE(logs.GetAllLogsAndCrashes().empty());
+}
+
+TEST_F(Crashes, a_developers_run_leaves_its_log) {
+    const FramesScope scope(Frames);
+    {
+        const DeveloperWatch watch(Device);
+        EngineLog::Warning("the torch is low");
+    }
+    const auto files = FileUtils::GetFiles(Folder / "Logs", "run *.txt");
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_THAT(platform::ReadWholeFile(files[0], "the log"), testing::HasSubstr(" Warning\nthe torch is low\n"));
 }
 
 TEST_F(Crashes, a_long_run_keeps_its_last_lines) {

@@ -66,7 +66,8 @@ public:
         if (!token.IsCancelled() || syncExecutionIgnoresCancellation) {
             if (auto item = TryConsume()) return Task<T>::FromResult(*std::move(item));
         }
-        MemberGuard::Verify(_consumer.Empty(), {}, "not be invoked when there already is an executing consuming task");
+        MemberGuard::Verify(_consumer.Empty() || token.IsCancelled(), {},
+                            "not be invoked when there already is an executing consuming task");
         return NextAsync(*this, std::move(token));
     }
 

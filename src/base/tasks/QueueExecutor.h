@@ -27,15 +27,17 @@ public:
 
     // These three refuse, in the call, once the disposal has begun.
     void Post(std::function<void()> action) override {
+        _core->Disposing.OnMemberWasInvoked("Post");
         ReferenceTypeGuard::ShouldNotBeNull(action, "action");
-        Add("Post", [action = std::move(action)] {
+        _core->Items.Produce([action = std::move(action)] {
             action();
             return Task<>();
         });
     }
     void PostTask(std::function<Task<>()> asyncAction) override {
+        _core->Disposing.OnMemberWasInvoked("PostTask");
         ReferenceTypeGuard::ShouldNotBeNull(asyncAction, "asyncAction");
-        Add("PostTask", std::move(asyncAction));
+        _core->Items.Produce(std::move(asyncAction));
     }
     Task<> RunAsync() override {
         return Run([](const auto& loop) { loop(); });
@@ -67,11 +69,6 @@ protected:
     const std::shared_ptr<Core> _core = std::make_shared<Core>();
 
 private:
-    void Add(std::string_view member, ExecutorItem item) {
-        _core->Disposing.OnMemberWasInvoked(member);
-        _core->Items.Produce(std::move(item));
-    }
-
     static Task<> RunAll(std::shared_ptr<Core> core, TaskTrackScope, HomeSource<> end) {
         try {
             for (;;) {

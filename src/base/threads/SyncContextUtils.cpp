@@ -50,7 +50,7 @@ private:
         const auto seconds = floor<std::chrono::seconds>(_maxResponseTime);
         std::string text = fmt::format("Synchronization context {} did not respond within {:%T}",
                                        single ? single->ToString() : ShownValue::Of(context).Type, seconds);
-        if (const auto rest = _maxResponseTime - seconds; rest.count()) text += fmt::format(".{:03}", rest.count());
+        if (const auto rest = _maxResponseTime - seconds; rest.count()) text += fmt::format(".{:03}0000", rest.count());
         SyncContextUtils::ReportHang(single ? single->Thread() : nullptr, text, [this](milliseconds time) {
             std::this_thread::sleep_for(time);
             return !_isCancelled;

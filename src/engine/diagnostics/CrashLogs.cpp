@@ -57,6 +57,12 @@ void CrashLogs::DeleteFile(const std::filesystem::path& path) {
         EngineLog::Error(fmt::format("Can't delete file:[{}]; exception:{}", path.string(), failure.message()));
 }
 
+void CrashLogs::KeepNewest(const std::filesystem::path& folder, const std::string& searchPattern, std::size_t count) {
+    auto files = FileUtils::GetFiles(folder, searchPattern);
+    std::ranges::sort(files, std::greater());
+    for (std::size_t i = count; i < files.size(); ++i) DeleteFile(files[i]);
+}
+
 CrashLogs::ReportInfo CrashLogs::ParseCrashLog(const std::filesystem::path& path, DateTime now) {
     constexpr std::string_view version = "\nVersion: ";
     const std::string report = platform::ReadWholeFile(path, path.string());

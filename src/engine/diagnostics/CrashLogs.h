@@ -20,6 +20,8 @@ public:
     void DeleteLogs() const;
     /// A failure is logged.
     static void DeleteFile(const std::filesystem::path& path);
+    /// Of those whose names match and sort by time.
+    static void KeepNewest(const std::filesystem::path& folder, const std::string& searchPattern, std::size_t count);
 
     struct ReportInfo {
         std::string Version = "0";   // of the game

@@ -103,13 +103,12 @@ void CrashReporter::RunOnMainThread(std::function<void()> action) {
 }
 
 void CrashReporter::CheckForNewCrashLogs(const std::function<void(const std::string& report)>& send) {
-    auto reports = FileUtils::GetFiles(_crashFolder, std::string(kCrashPrefix) + "*.log");
-    std::ranges::sort(reports, std::greater());   // the newest first
-    int kept = 0;
-    for (const auto& path : reports) {
-        const bool isDone = path.filename().string().ends_with(kSentSuffix) || Send(path, send);
-        if (isDone || ++kept > kMostReportsKept) CrashLogs::DeleteFile(path);
+    const std::string reports = std::string(kCrashPrefix) + "*.log";
+    for (const auto& path : FileUtils::GetFiles(_crashFolder, reports)) {
+        const bool isSent = path.filename().string().ends_with(kSentSuffix) || Send(path, send);
+        if (isSent) CrashLogs::DeleteFile(path);
     }
+    CrashLogs::KeepNewest(_crashFolder, reports, kMostReportsKept);
 }
 
 bool CrashReporter::Send(const std::filesystem::path& path,
