@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "ErrorOf.h"
+#include "base/checks/AssertionException.h"
 #include "base/tasks/ActionQueueExecutors.h"
 #include "base/tasks/ExecutorUtils.h"
 #include "base/tasks/TaskUtils.h"
@@ -157,6 +158,26 @@ TEST(ThreadPoolActionQueueExecutor, loses_and_mixes_nothing_when_it_ends_at_once
         else home.Context->RunTask([&] { return executor.DisposeAsync(); });
         EXPECT_EQ(run, 1000);
         home.Context->RunTask([&] { return TaskUtils::WhenAllSucceeded(ends); });
+    }
+}
+
+TEST(ThreadPoolActionQueueExecutor, runs_whatever_it_has_not_refused) {
+    const Home home;
+    for (int i = 0; i < 200; ++i) {
+        ThreadPoolActionQueueExecutor executor;
+        const auto end = executor.RunAsync();
+        std::atomic<int> accepted = 0, run = 0;
+        std::thread posting([&] {
+            try {
+                for (;; ++accepted) executor.Post([&] { ++run; });
+            } catch (const AssertionException&) {   // the end has begun
+            }
+        });
+        while (accepted < i % 3) std::this_thread::yield();
+        executor.Dispose();
+        posting.join();
+        ASSERT_EQ(run, accepted);
+        home.Context->RunTask([&] { return end; });
     }
 }
 

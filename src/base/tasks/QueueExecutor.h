@@ -27,6 +27,7 @@ public:
 
     // These three refuse, in the call, once the disposal has begun.
     void Post(std::function<void()> action) override {
+        const auto post = _core->Posts.Track();
         _core->Disposing.OnMemberWasInvoked("Post");
         ReferenceTypeGuard::ShouldNotBeNull(action, "action");
         _core->Items.Produce([action = std::move(action)] {
@@ -35,6 +36,7 @@ public:
         });
     }
     void PostTask(std::function<Task<>()> asyncAction) override {
+        const auto post = _core->Posts.Track();
         _core->Disposing.OnMemberWasInvoked("PostTask");
         ReferenceTypeGuard::ShouldNotBeNull(asyncAction, "asyncAction");
         _core->Items.Produce(std::move(asyncAction));
@@ -48,7 +50,7 @@ public:
 protected:
     struct Core {
         Flow Items;
-        TaskTracker Loops;
+        TaskTracker Loops, Posts;
         DisposeHelper Disposing;
     };
 
@@ -72,10 +74,12 @@ private:
     static Task<> RunAll(std::shared_ptr<Core> core, TaskTrackScope, HomeSource<> end) {
         try {
             for (;;) {
+                const bool isEnding = core->Disposing.IsSet(), isLast = isEnding && !core->Posts.IsTracking();
                 auto item = core->Items.TryConsume();
-                if (!item && core->Disposing.IsSet()) break;
-                if (!item) item = co_await core->Items.ConsumeAsync();
-                if (!*item) continue;   // it says that the disposal has begun
+                if (!item && isLast) break;
+                if (!item && isEnding) co_await core->Posts.WhenCompleted();   // another thread was not refused in time
+                else if (!item) item = co_await core->Items.ConsumeAsync();
+                if (!item || !*item) continue;   // an empty one says that the disposal has begun
                 if (const Task<> task = (*item)()) co_await task;
             }
             core->Items.Produce({});   // for the next loop
