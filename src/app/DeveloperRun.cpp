@@ -1,5 +1,6 @@
 #include "app/DeveloperRun.h"
 
+#include "app/DeveloperTools.h"
 #include "app/LiveContent.h"
 #include "app/Modules.h"
 #include "app/Program.h"
@@ -39,10 +40,16 @@ bool RunForDeveloper(platform::GraphicsDevice::Options window, std::vector<std::
     LiveContent content(paths);
     for (bool isOver = false; !isOver;) {
         std::optional<engine::DeveloperWatch> watch;   // until the program has ended
-        Beginning beginning{.Play = [&watch](engine::Host& host) {
-            watch.emplace(host.Services->Get<platform::IDevice>());
-            return meta::Launcher::Play(host);
-        }};
+        Beginning beginning{.Play =
+                                [&watch](engine::Host& host) {
+                                    watch.emplace(host.Services->Get<platform::IDevice>());
+                                    return meta::Launcher::Play(host);
+                                },
+                            .AddMore =
+                                [](engine::Host& host) {
+                                    AddDeveloperTools(host);
+                                    OpenDeveloperMenu(host);
+                                }};
         if (options.HasKey("seed"))
             beginning.Chance = base::New<base::Random>(static_cast<std::uint32_t>(options.GetInt("seed")));
         Program program(device, std::move(beginning));

@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "app/Modules.h"
+#include "platform/input/Keyboard.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UserInterface.h"
@@ -33,6 +34,7 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
     _host.Services->Borrow<platform::Device, platform::IDevice>(_device);
     _host.Services->Borrow<engine::CrashReporter>(_crashReporter);
     AddModules(_host);
+    if (_beginning.AddMore) _beginning.AddMore(_host);
     _host.Start();
     _host.Pointer().SetDensity(_device.DotsPerInch() / kDotsPerInchOfOne);
     FitScreen();
@@ -65,10 +67,11 @@ bool Program::IsSeen() const {
 
 void Program::TakeInput() {
     auto& typing = _host.Services->Get<platform::TextFocus>();
+    auto& keyboard = _host.Services->Get<platform::Keyboard>();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         _speaker.Take(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
-        else if (!typing.Take(event)) _host.Pointer().Take(event, _window.Size());
+        else if (!typing.Take(event) && !keyboard.Take(event)) _host.Pointer().Take(event, _window.Size());
     }
 }
 

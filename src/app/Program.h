@@ -19,6 +19,8 @@ namespace app {
 struct Beginning {
     /// Starts when all services stand, and goes on until the program ends.
     std::function<base::Task<>(engine::Host&)> Play;
+    /// Adds what the game's own modules do not have.
+    std::function<void(engine::Host&)> AddMore = {};
     base::Ref<base::Clock> Clock = base::New<base::SystemClock>();
     base::Ref<base::Random> Chance = base::New<base::Random>();   // with a seed, all draws come again
 };

@@ -4,6 +4,7 @@
 #include "platform/animator/AnimationLibrary.h"
 #include "platform/audio/Audio.h"
 #include "platform/input/BoxCollider.h"
+#include "platform/input/Keyboard.h"
 #include "platform/input/PointerInput.h"
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Fonts.h"
@@ -24,6 +25,7 @@ void RegisterPlatform(base::Container& services) {
     services.Single<StyleSheet>();
     services.Single<UserInterface>();
     services.Single<PointerInput>();
+    services.Single<Keyboard>();
     services.Single<TextFocus>();
     services.Single<Audio>();
 }

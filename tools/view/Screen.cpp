@@ -5,6 +5,7 @@
 #include "DemoScreen.h"
 #include "Kinds.h"
 #include "Strip.h"
+#include "app/DeveloperTools.h"
 #include "app/Display.h"
 #include "app/Modules.h"
 #include "engine/precedents/PrecedentUtils.h"
@@ -55,6 +56,7 @@ void Screen(const Desk& desk) {
     if (isRussian) words = words.subspan(1);
     samples::SamplePlayer host(content, isRussian ? "ru" : "en", desk.Device.Size(), [](engine::Host& program) {
         engine::AddScreen<DemoScreenPresenter>(program, engine::UiLayers::DefaultStack);
+        app::AddDeveloperTools(program);
     });
 
     app::Display display(desk.Device, desk.Renderer, desk.Models, host);
@@ -80,7 +82,8 @@ void Screen(const Desk& desk) {
             continue;
         }
         pass(1);
-        if (name != "wait") Tap(host, name);
+        if (name == "tools") app::OpenDeveloperMenu(host);
+        else if (name != "wait") Tap(host, name);
     }
     if (!isFilmed) pass(1);
     display.Draw();

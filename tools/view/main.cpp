@@ -65,8 +65,8 @@ constexpr Kind kKinds[] = {
      Sound,
      {1600, 800}},
     {"screen",
-     "[ru] Demo [BUTTON | wait | film:20x50:NAME ...]",
-     "a screen of the running game, after a tap on each of these",
+     "[ru] Demo [BUTTON | wait | tools | film:20x50:NAME ...]",
+     "a screen of the running game, after a tap on each of these; `tools Toggle` opens the developers' menu",
      Screen,
      {1080, 2340}},
 };

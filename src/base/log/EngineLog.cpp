@@ -23,21 +23,13 @@ Sinks& All() {
 
 std::atomic<LogLevel> filter = LogLevel::Log;
 
-void Print(const EngineLog::Line& line) {
-    const bool isPlain = line.Level == LogLevel::Log;
-    std::FILE* to = isPlain ? stdout : stderr;
-    const std::string prefix = isPlain ? "" : std::string(NameOf(line.Level)) + ": ";
-    std::fprintf(to, "%s%s\n", prefix.c_str(), line.Message.c_str());
-    std::fflush(to);
-}
-
 void PassOn(const EngineLog::Line& line) {
     const auto output = [] {
         const std::lock_guard lock(All().Lock);
         return All().Output;
     }();
     if (output) (*output)(line);
-    else Print(line);
+    else EngineLog::Print(line);
     All().Listeners.Invoke(line);
 }
 
@@ -68,6 +60,14 @@ void EngineLog::SetFilter(LogLevel level) noexcept { filter = level; }
 LogLevel EngineLog::Filter() noexcept { return filter; }
 
 ActionSubscription EngineLog::Listen(Sink listener) { return All().Listeners.Subscribe(std::move(listener)); }
+
+void EngineLog::Print(const Line& line) {
+    const bool isPlain = line.Level == LogLevel::Log;
+    std::FILE* to = isPlain ? stdout : stderr;
+    const std::string prefix = isPlain ? "" : std::string(NameOf(line.Level)) + ": ";
+    std::fprintf(to, "%s%s\n", prefix.c_str(), line.Message.c_str());
+    std::fflush(to);
+}
 
 void EngineLog::SetOutput(Sink output) {
     const std::lock_guard lock(All().Lock);

@@ -39,8 +39,10 @@ public:
     /// Called on the thread that logs, before the log call returns. A line written inside a listener is passed on too.
     static ActionSubscription Listen(Sink listener);
 
-    /// Replaces what prints the lines (the console by default); an empty one restores it.
+    /// Replaces what prints the lines (`Print` by default); an empty one restores it.
     static void SetOutput(Sink output);
+    /// To the terminal.
+    static void Print(const Line& line);
 };
 
 /// The place where every failure arrives that nobody handled. Cancellations are dropped.

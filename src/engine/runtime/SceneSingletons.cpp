@@ -4,18 +4,13 @@
 
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
+#include "platform/ui/UserInterface.h"
 
 namespace engine {
-namespace {
-
-constexpr const char* kHolder = "SceneSingletons";
-
-}   // namespace
 
 platform::SceneObject& SceneSingletons::Make(std::string_view typeName) {
-    platform::SceneObject* holder = _scene.FindRoot(kHolder);
-    if (!holder) holder = &_scene.Create(kHolder);
-    return _templates.Instantiate("scripts/" + std::string(WithoutNamespace(typeName)), holder);
+    if (!_holder) _holder = _scene.CreateRectangle("SceneSingletons", &_ui.Root());
+    return _templates.Instantiate("scripts/" + std::string(WithoutNamespace(typeName)), _holder.Get());
 }
 
 void SceneSingletons::Fail(platform::SceneObject& object, std::string_view typeName) {

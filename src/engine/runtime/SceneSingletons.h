@@ -11,15 +11,19 @@
 namespace platform {
 class Scene;
 class Templates;
+class UserInterface;
 }   // namespace platform
 
 namespace engine {
 
 /// Components of which there is one in the program, such as tools for developers. The first use makes it from the
-/// template scripts/NAME, named after its class; one whose object was destroyed is made again.
+/// template scripts/NAME, named after its class, in the user interface; one whose object was destroyed is made again.
 class SceneSingletons final : public virtual Object {
 public:
-    SceneSingletons(platform::Scene& scene, platform::Templates& templates) : _scene(scene), _templates(templates) {}
+    static constexpr bool kIsRegistered = true;
+
+    SceneSingletons(platform::Scene& scene, platform::Templates& templates, platform::UserInterface& ui)
+        : _scene(scene), _templates(templates), _ui(ui) {}
 
     template <class T>
     T& Get() {
@@ -47,6 +51,8 @@ private:
 
     platform::Scene& _scene;
     platform::Templates& _templates;
+    platform::UserInterface& _ui;
+    platform::Handle<platform::SceneObject> _holder;
     std::unordered_map<TypeKey, platform::Handle<platform::Component>> _instances;
 };
 

@@ -64,7 +64,12 @@ bool TextFocus::Take(const SDL_Event& event) {
             field->MoveCaret(1 << 20);
             break;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER:
+        case SDLK_KP_ENTER: {
+            const base::Ref<TextField> kept(field);
+            Set(nullptr);
+            kept->Entered.Raise();
+            break;
+        }
         case SDLK_ESCAPE:
         case SDLK_AC_BACK:
             Set(nullptr);

@@ -47,6 +47,7 @@ public:
     base::Event<const std::string&> Changed;   // each change by the player
     base::Event<const std::string&> Ended;     // editing is over; comes before another field's Focused
     base::Event<> Focused;
+    base::Event<> Entered;   // by the return key; editing has ended by then
 
     bool HasFocus() const noexcept { return _focus->Field() == this; }
     void Focus() { _focus->Set(this); }

@@ -1,0 +1,18 @@
+#include "app/DeveloperTools.h"
+
+#include "engine/Host.h"
+#include "engine/diagnostics/DebugMenu.h"
+#include "engine/diagnostics/LogContainer.h"
+#include "engine/diagnostics/Register.h"
+#include "engine/runtime/SceneSingletons.h"
+
+namespace app {
+
+void AddDeveloperTools(engine::Host& host) { engine::AddDiagnostics(host); }
+
+void OpenDeveloperMenu(engine::Host& host) {
+    host.Services->Get<engine::LogContainer>();   // it collects from now on
+    host.Services->Get<engine::SceneSingletons>().Get<engine::DebugMenu>();
+}
+
+}   // namespace app

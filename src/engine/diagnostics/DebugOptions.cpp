@@ -1,0 +1,44 @@
+#include "engine/diagnostics/DebugOptions.h"
+
+#include <stdexcept>
+
+namespace engine {
+
+DebugOption DebugAction(std::string category, std::string title, std::function<void()> run, int sortPriority) {
+    return {.Category = std::move(category),
+            .Title = std::move(title),
+            .Write = [run = std::move(run)](const std::string&) { run(); },
+            .SortPriority = sortPriority};
+}
+
+DebugOption DebugFlag(std::string category, std::string title, std::function<bool()> read,
+                      std::function<void(bool)> write) {
+    const auto parse = [write = std::move(write), title](const std::string& value) {
+        if (value != "true" && value != "false") throw std::invalid_argument(title + ": " + value + " is no flag");
+        write(value == "true");
+    };
+    return {.Category = std::move(category),
+            .Title = std::move(title),
+            .Kind = DebugOptionKind::Flag,
+            .Read = [read = std::move(read)] { return std::string(read() ? "true" : "false"); },
+            .Write = parse};
+}
+
+DebugOption DebugInformation(std::string category, std::string title, std::function<std::string()> read) {
+    return {.Category = std::move(category),
+            .Title = std::move(title),
+            .Kind = DebugOptionKind::Information,
+            .Read = std::move(read)};
+}
+
+Subscription DebugOptions::Add(std::vector<DebugOption> options) {
+    _groups.push_back(std::make_shared<const Group>(Group{std::move(options)}));
+    return Subscription(_groups.back()->Active);
+}
+
+std::vector<std::shared_ptr<const DebugOptions::Group>> DebugOptions::Groups() {
+    std::erase_if(_groups, [](const auto& group) { return !*group->Active; });
+    return _groups;
+}
+
+}   // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/diagnostics/LogBridges.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+namespace engine {
+
+LogType ToLogType(LogLevel level) {
+    switch (level) {
+        case LogLevel::Error:
+        case LogLevel::Exception:
+            return LogType::Error;
+        case LogLevel::Assert:
+            return LogType::Assert;
+        case LogLevel::Warning:
+            return LogType::Warning;
+        case LogLevel::Log:
+            return LogType::Info;
+    }
+    throw std::invalid_argument(fmt::format("Type {} is not implemented!", static_cast<int>(level)));
+}
+
+void Log(ILogger& logger, const EngineLog::Line& line) {
+    logger.Log(ToLogType(line.Level), Logger::DefaultLayer, line.Message + "\n" + line.Stack);
+}
+
+DebugLogHandler::DebugLogHandler(EngineLog::Sink defaultLogHandler, const Frames& frames, const Clock& clock)
+    : _defaultLogHandler(std::move(defaultLogHandler)),
+      _frames(frames),
+      _clock(clock),
+      _lastLogTime(clock.UtcNow().Ticks) {}
+
+void DebugLogHandler::Log(const EngineLog::Line& line) {
+    const bool isPlain = line.Level == LogLevel::Exception || !(ShowTimestamp || ShowDeltaTime || ShowFrameCount);
+    _defaultLogHandler(isPlain ? line : EngineLog::Line{line.Level, FormatMessage(line.Message), line.Stack});
+}
+
+std::string DebugLogHandler::FormatMessage(std::string_view message) {
+    std::string prefix;
+    const auto add = [&prefix](const std::string& part) { prefix += prefix.empty() ? part : " " + part; };
+    const DateTime now = _clock.UtcNow();
+    if (ShowTimestamp) {
+        const auto time = now.Split();
+        add(fmt::format("{:02}:{:02}:{:02}", time.Hour, time.Minute, time.Second));
+    }
+    if (ShowDeltaTime) add(fmt::format("{:.6f}", TimeSpan{now.Ticks - _lastLogTime.exchange(now.Ticks)}.Seconds()));
+    if (ShowFrameCount) add(_frames.OnMainThread() ? std::to_string(_frames.FrameNumber()) : "-1");
+    return fmt::format("[{}] {}", prefix, message);
+}
+
+}   // namespace engine

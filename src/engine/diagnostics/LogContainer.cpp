@@ -1,0 +1,78 @@
+#include "engine/diagnostics/LogContainer.h"
+
+#include <execinfo.h>
+
+#include <algorithm>
+#include <boost/stacktrace/frame.hpp>
+
+namespace engine {
+namespace {
+
+constexpr int kMostFrames = 48;
+
+constexpr std::size_t kMostFramesOfLog = 20;
+
+/// Whoever only passes on what others report.
+bool BelongsToLog(std::string_view function) {
+    constexpr std::string_view parts[] = {"base::EngineLog",  "base::Logger",         "base::ActionNative",
+                                          "base::ILogger",    "base::FilteredLogger", "base::GroupingLogger",
+                                          "base::Guard",      "base::AssertBuild",    "base::ReportUnhandled",
+                                          "engine::DebugLog", "engine::LogContainer"};
+    return std::ranges::any_of(parts, [&](auto part) { return function.find(part) != function.npos; });
+}
+
+}   // namespace
+
+std::vector<std::string> LogContainer::Item::CallStack() const {
+    std::vector<std::string> functions;
+    for (std::size_t i = 0; i < Calls.size(); ++i) {
+        const boost::stacktrace::frame frame(Calls[i]);
+        const std::string name = frame.name();
+        functions.push_back(name.empty() ? boost::stacktrace::to_string(frame) : name);
+        if (i < kMostFramesOfLog && BelongsToLog(name)) functions.clear();
+    }
+    return functions;
+}
+
+std::string LogContainer::Item::ToString() const {
+    std::string text = Message.substr(0, Message.find('\n')) + "\n";
+    if (const auto functions = CallStack(); !functions.empty()) text += functions.front();
+    return text;
+}
+
+LogContainer::LogContainer(const Frames& frames, const Clock& clock) : _frames(frames), _clock(clock) {
+    _door->Open = this;
+    _listener = EngineLog::Listen([door = _door](const EngineLog::Line& line) {
+        const std::lock_guard lock(door->Lock);
+        if (door->Open) door->Open->AddLog(line);
+    });
+}
+
+LogContainer::~LogContainer() {
+    const std::lock_guard lock(_door->Lock);
+    _door->Open = nullptr;
+}
+
+LogContainer::Lines LogContainer::Items() const {
+    const std::lock_guard lock(_door->Lock);
+    return {_items.begin(), _items.end()};
+}
+
+void LogContainer::Clear() {
+    const std::lock_guard lock(_door->Lock);
+    _items.clear();
+}
+
+void LogContainer::AddLog(const EngineLog::Line& line) {
+    const std::int64_t frame = _frames.OnMainThread() ? static_cast<std::int64_t>(_frames.FrameNumber()) : -1;
+    const auto item = std::make_shared<Item>(Item{line.Level, line.Message, _clock.UtcNow(), frame, {}});
+    if (!DisableCallStack) {
+        void* calls[kMostFrames];
+        item->Calls.assign(calls, calls + backtrace(calls, kMostFrames));
+    }
+    if (_items.size() == kMostItems) _items.pop_front();
+    _items.push_back(item);
+    EventItemAdded.Invoke(item);
+}
+
+}   // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+#include <atomic>
+#include <deque>
+#include <memory>
+#include <mutex>
+
+#include "base/Clock.h"
+#include "base/log/ActionNative.h"
+#include "base/log/EngineLog.h"
+#include "base/tasks/Frames.h"
+#include "engine/Fwd.h"
+
+namespace engine {
+
+/// Keeps the newest lines of the engine log, and who wrote each. It collects from its first use to its end; any thread
+/// may log and ask.
+class LogContainer final : public virtual Object {
+public:
+    static constexpr bool kIsRegistered = true;
+
+    struct Item {
+        LogLevel Level;
+        std::string Message;
+        DateTime Time;              // UTC
+        std::int64_t FrameNumber;   // -1: not written on the main thread
+        std::vector<const void*> Calls;
+
+        /// The functions on the stack, the one that logged first. Looks up their names, which takes a while.
+        std::vector<std::string> CallStack() const;
+        /// The first line of the message, and below it who wrote it.
+        std::string ToString() const;
+    };
+    using Lines = std::vector<std::shared_ptr<const Item>>;
+    static constexpr std::size_t kMostItems = 4096;
+
+    LogContainer(const Frames& frames, const Clock& clock);
+    ~LogContainer() override;
+
+    Lines Items() const;   // the oldest first
+    void Clear();
+
+    /// Each new line, on the thread that wrote it.
+    ActionNative<const std::shared_ptr<const Item>&> EventItemAdded;
+    std::atomic<bool> DisableCallStack = false;
+
+private:
+    /// A line that another thread is writing while the container goes finds it closed.
+    struct Door {
+        std::recursive_mutex Lock;   // of everything here: a listener may log
+        LogContainer* Open;
+    };
+    void AddLog(const EngineLog::Line& line);
+
+    const Frames& _frames;
+    const Clock& _clock;
+    std::deque<std::shared_ptr<const Item>> _items;
+    std::shared_ptr<Door> _door = std::make_shared<Door>();
+    ActionSubscription _listener;
+};
+
+}   // namespace engine
