@@ -5,10 +5,14 @@
 #include "engine/diagnostics/LogContainer.h"
 #include "engine/diagnostics/Register.h"
 #include "engine/runtime/SceneSingletons.h"
+#include "meta/Register.h"
 
 namespace app {
 
-void AddDeveloperTools(engine::Host& host) { engine::AddDiagnostics(host); }
+void AddDeveloperTools(engine::Host& host) {
+    engine::AddDiagnostics(host);
+    meta::AddDebug(host);
+}
 
 void OpenDeveloperMenu(engine::Host& host) {
     host.Services->Get<engine::LogContainer>();   // it collects from now on

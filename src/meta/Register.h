@@ -21,4 +21,7 @@ void AddEndless(engine::Host& host);
 void AddLobby(engine::Host& host);
 void AddFight(engine::Host& host);
 
+/// What developers can try in all of them. A player's build has none of it.
+void AddDebug(engine::Host& host);
+
 }   // namespace meta

@@ -54,8 +54,8 @@ struct AdController::Handler {
     }
 };
 
-AdController::AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config, bool logging)
-    : _ads(ads), _frames(frames), _config(std::move(config)), _logging(logging) {
+AdController::AdController(platform::IAds& ads, Frames& frames, const AdNetAdapterConfig& config, const bool& logging)
+    : _ads(ads), _frames(frames), _config(config), _logging(logging) {
     TryPreload();
 }
 
@@ -80,7 +80,7 @@ Task<> AdController::LoadAsync() {
 Task<> AdController::Load() {
     Log("loading");
     const auto ad = _ad = std::make_shared<Ad>();
-    ad->Outside = _ads.CreateRewarded(_config.AdUnitId);
+    ad->Outside = _ads.CreateRewarded(_config.UseTestId ? _config.TestAdUnitId : _config.AdUnitId);
     const auto hear = [&frames = _frames, seen = std::weak_ptr(ad)](auto then) {
         return [&frames, seen, then](const auto&... args) {
             frames.Post([seen, then, args...] {

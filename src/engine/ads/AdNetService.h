@@ -49,7 +49,11 @@ struct AdNetAdapterConfig {
     bool Preload = true;   // one always waits to be shown
     bool PreloadAfterFail = true;
     float PreloadDelay = 30;   // seconds between a failed load and the next
-    BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (), (Id, AdUnitId, AdType, Preload, PreloadAfterFail, PreloadDelay), (), ())
+    std::string TestAdUnitId;   // of the outside service, for trying
+    bool UseTestId = false;     // from the next load on
+    BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (),
+                         (Id, AdUnitId, AdType, Preload, PreloadAfterFail, PreloadDelay, TestAdUnitId, UseTestId), (),
+                         ())
 };
 /// content/config/AdNetSettings.json
 struct AdNetSettings final : public virtual Object {
@@ -79,7 +83,8 @@ public:
 /// Keeps one advertisement loaded, and shows it.
 class AdController final : public virtual Object {
 public:
-    AdController(platform::IAds& ads, Frames& frames, AdNetAdapterConfig config, bool logging);
+    /// Both settings may change meanwhile: developers switch them.
+    AdController(platform::IAds& ads, Frames& frames, const AdNetAdapterConfig& config, const bool& logging);
 
     bool Loaded() const;
     /// However many ask, one is loaded. Ends well also when that failed.
@@ -101,8 +106,8 @@ private:
 
     platform::IAds& _ads;
     Frames& _frames;
-    AdNetAdapterConfig _config;
-    bool _logging;
+    const AdNetAdapterConfig& _config;
+    const bool& _logging;
     std::shared_ptr<Ad> _ad;
     Task<> _loading = Task<>::Done();
     CancellationSource _life;

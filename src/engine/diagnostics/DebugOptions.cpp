@@ -37,6 +37,8 @@ Subscription DebugOptions::Add(std::vector<DebugOption> options) {
 }
 
 std::vector<std::shared_ptr<const DebugOptions::Group>> DebugOptions::Groups() {
+    for (const auto& make : std::exchange(_later, {}))
+        _groups.push_back(std::make_shared<const Group>(Group{make()}));
     std::erase_if(_groups, [](const auto& group) { return !*group->Active; });
     return _groups;
 }

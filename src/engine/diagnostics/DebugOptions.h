@@ -41,9 +41,12 @@ public:
 
     /// Until the answer goes: nothing is called any more from then on.
     Subscription Add(std::vector<DebugOption> options);
+    /// For good. They are made when the menu first opens: by then all services stand.
+    void AddLater(std::function<std::vector<DebugOption>()> make) { _later.push_back(std::move(make)); }
     std::vector<std::shared_ptr<const Group>> Groups();
 
 private:
+    std::vector<std::function<std::vector<DebugOption>()>> _later;
     std::vector<std::shared_ptr<const Group>> _groups;
 };
 

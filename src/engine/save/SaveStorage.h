@@ -48,6 +48,10 @@ public:
     static constexpr std::string_view DamagedPostfix = "###Damaged";
 
     int SaveCurrentVersion() const noexcept { return _version; }
+    const std::string& SaveKey() const noexcept { return _saveKey; }
+    const std::string& SaveVersionKey() const noexcept { return _saveVersionKey; }
+    /// The version that this program writes.
+    virtual int BuildSaveVersion() const = 0;
 
     /// Writes the whole document at once. Game code asks a SaveProvider instead, which gathers the requests of a frame.
     void Save() override;
@@ -59,8 +63,6 @@ protected:
     /// its text is kept. What only a newer version of the program knows stays in the text.
     void LoadData();
 
-    /// The version that this program writes.
-    virtual int BuildSaveVersion() const = 0;
     virtual void BeginDocument() = 0;
     virtual void ReadDocument(const std::string& text, int& version) = 0;
     virtual std::string WriteDocument() const = 0;

@@ -1,11 +1,11 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/JsonFwd.h"
 #include "base/tasks/Sources.h"
+#include "engine/diagnostics/DebugOptions.h"
 #include "rules/BattleRun.h"
 
 namespace meta {
@@ -27,16 +27,6 @@ enum class TestEffectType {
 };
 BOOST_DESCRIBE_ENUM(TestEffectType, StartPatrol, Move, Stun, InflictDamage, Heal, Spawn, AbilityEffect, BlockEffect,
                     DeathEffect, HitEffect)
-
-/// One value that a panel for developers shows and changes.
-struct DebugOption {
-    std::string Name, Category;
-    int SortPriority = 0;
-    std::vector<std::string> Choices;   // none: any value of its kind
-    // As JSON: true, 5, "text". A value that does not fit raises an error, and nothing changes.
-    std::function<std::string()> Read;
-    std::function<void(const std::string& value)> Write;
-};
 
 /// Which switches for developers are on. A player's game has the defaults, and nothing of it is saved.
 class IDebugService : public virtual battle::IBattleDebugSwitches {
@@ -68,9 +58,10 @@ public:
     /// The statuses that the hero has instead of his own, if there are any.
     virtual std::vector<battle::StatusType> GetHeroStatuses() const = 0;
 
-    /// An option for the value of that name, see `DebugValues`.
-    virtual DebugOption GetPrivateProperty(std::string name, std::string category, std::string_view propertyName,
-                                           std::vector<std::string> choices = {}, int sortPriority = 0) = 0;
+    /// An option for the value of that name, see `DebugValues`. Enumerations bring their own choices.
+    virtual engine::DebugOption GetPrivateProperty(std::string name, std::string category,
+                                                   std::string_view propertyName,
+                                                   std::vector<std::string> choices = {}, int sortPriority = 0) = 0;
 };
 
 /// All values that the options edit.
@@ -129,8 +120,8 @@ public:
     int DayNumber() const override { return Values.DayNumber; }
 
     std::vector<battle::StatusType> GetHeroStatuses() const override;
-    DebugOption GetPrivateProperty(std::string name, std::string category, std::string_view propertyName,
-                                   std::vector<std::string> choices, int sortPriority) override;
+    engine::DebugOption GetPrivateProperty(std::string name, std::string category, std::string_view propertyName,
+                                           std::vector<std::string> choices = {}, int sortPriority = 0) override;
 
 private:
     void SetTestMode(bool isOn);

@@ -10,6 +10,7 @@
 #include "base/tasks/Combine.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/debug/IDebugParts.h"
 #include "meta/fight/TutorialEvents.h"
 #include "rules/EnumText.h"
 #include "rules/ITimeModel.h"
@@ -86,6 +87,7 @@ public:
         services.Instance<IHeroView>(scene.HeroViewFactory().GetView(hero->Look));
         services.Get<HeroController>();
         services.Get<IBattleStage>().Bind(services);
+        if (auto* parts = services.TryGet<meta::IDebugParts>()) parts->OpenBattle(services);
     }
 
 private:

@@ -3,6 +3,7 @@
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/cards/Collection.h"
+#include "meta/debug/IDebugParts.h"
 #include "meta/lobby/ArrivalChain.h"
 #include "meta/lobby/MetaTutorials.h"
 #include "meta/lobby/MetaUiNavigation.h"
@@ -61,6 +62,7 @@ Task<> MetaGameplay::EntryAsync(Arrival arrival) {
                           }};
     }
     co_await _ui->ShowScreens(std::move(focus));
+    if (auto* parts = Container().TryGet<IDebugParts>()) _debugRows = parts->OpenLobby(Container(), Navigation());
     PlayMusic();
     const auto chain = Container().Make<ArrivalChain>(Overrides().With(*this).With(*_ui));
     Forget(chain->Play(std::move(arrival), stay), "what greets the player in the lobby");
@@ -100,6 +102,7 @@ void MetaGameplay::StartEndlessBattle() {
 void MetaGameplay::Leave() {
     _music.Cancel();
     _stay.Cancel();   // nothing greets a player who has gone
+    if (_debugRows) _debugRows->Dispose();
     _ui->Deinitialize();
 }
 

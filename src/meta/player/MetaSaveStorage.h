@@ -12,8 +12,9 @@ public:
 
     MetaSaveStorage(IStorage& storage, const SaveDefaults& defaults, const DialogGlobalConfig& dialogs);
 
-protected:
     int BuildSaveVersion() const override { return 13; }
+
+protected:
     MetaState GetDefaultData() override { return _defaults.Document(); }
 
 private:

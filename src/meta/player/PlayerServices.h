@@ -57,7 +57,7 @@ private:
     engine::SaveProvider<ScreensState>& _save;
 };
 
-class UserService final : public virtual IUserService {
+class UserService : public virtual IUserService {
 public:
     explicit UserService(engine::SaveProvider<UserState>& save)
         : _save(save), _nickname(save.State.Nickname), _rating(save.State.Rating) {}

@@ -372,10 +372,10 @@ struct MetaState : ISingletonState {
                          (), ())
 };
 
-/// The document outside the game, as tools for developers carry it around.
+/// The document outside the game, as developers hand it to each other.
 struct StateData {
-    int SaveVersion = 0;
-    MetaState State;
+    int SaveVersion = -1;
+    std::optional<MetaState> State;
     BOOST_DESCRIBE_CLASS(StateData, (), (SaveVersion, State), (), ())
 };
 

@@ -104,6 +104,11 @@ private:
     std::vector<Ref<IDungeonModel>> _dungeons;
 };
 
+struct UniverseService::TestWorld {
+    DungeonState State;
+    Ref<WorldModel> Model;
+};
+
 UniverseService::UniverseService(engine::SaveProvider<UniverseState>& save, const WorldSettingsService& settings,
                                  const DungeonGeneratorSettings& authored, platform::IAnalytics& analytics)
     : _save(save), _analytics(analytics) {
@@ -206,6 +211,15 @@ void UniverseService::OpenDungeon(std::string_view dungeonId) {
             return;
         }
     }
+}
+
+Ref<IDungeonModel> UniverseService::MakeTestDungeon(const WorldDef& world, const DungeonDef& dungeon,
+                                                    const DungeonTemplate& authored) {
+    if (std::ranges::count(world.DungeonsIds, dungeon.Id) == 0)
+        throw std::invalid_argument("The world " + world.Id + " has no dungeon " + dungeon.Id);
+    auto& test = _testWorlds.emplace_back(TestWorld{{.Id = dungeon.Id}, New<WorldModel>(world)});
+    test.Model->Add(New<DungeonModel>(dungeon, test.State, *test.Model, 0, authored));
+    return test.Model->Dungeons().front();
 }
 
 }   // namespace meta

@@ -1,4 +1,6 @@
 #pragma once
+#include <list>
+
 #include "engine/save/SaveProvider.h"
 #include "meta/worlds/Worlds.h"
 
@@ -37,8 +39,13 @@ public:
     // For developers. Nothing is reported, and the next save keeps it.
     void OpenAllDungeon();
     void OpenDungeon(std::string_view dungeonId);   // the ones before it count as passed
+    /// One that stands in no world of the player, so that nothing of it is kept. Raises an error if it does not belong
+    /// to that world.
+    Ref<IDungeonModel> MakeTestDungeon(const WorldDef& world, const DungeonDef& dungeon,
+                                       const DungeonTemplate& authored);
 
 private:
+    struct TestWorld;
     std::vector<std::string> UpdateProgress();   // the ids of what has opened
     void LogOpened(const std::vector<std::string>& ids) const;
 
@@ -47,6 +54,7 @@ private:
     std::vector<Ref<IWorldModel>> _worlds;
     std::vector<Ref<IDungeonModel>> _dungeons;
     std::vector<WorldModel*> _models, _onTheMap;
+    std::list<TestWorld> _testWorlds;
     WorldModel* _lastOpenWorld = nullptr;
     IWorldModel* _lastSelectedWorld = nullptr;
 };
