@@ -2,6 +2,7 @@
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/shop/Offers.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
@@ -144,6 +145,30 @@ TEST_F(LobbyScreens, the_first_fight_in_the_tower_cannot_be_left) {
         Pass(0.4f);
         EXPECT_TRUE(leaves.IsDone() && !leaves.GetResult());
     }
+}
+
+TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_behind_it) {
+    const auto shop = samples::Tab("", meta::ShopScreen, meta::MetaScreenType::Shop).Open(Player);
+    Pass(0.4f);
+    const auto shown = *Player.Services->Get<meta::IOfferMetaService>().DailyCards().front()->CurrentModel();
+    const int coins = Purse(CurrencyType::Soft);
+    Tap("Daily/First/Sale/Price");
+    Tap("Daily/First/Sale/Price");
+    Pass(0.5f);
+    Player.Time.Set(base::DateTime::From(2026, 5, 2, 7));
+    Pass(1.5f);
+    const auto next = *Player.Services->Get<meta::IOfferMetaService>().DailyCards().front()->CurrentModel();
+    EXPECT_NE(next.Card->CardType, shown.Card->CardType);
+    auto& cards = Player.Services->Get<meta::IPlayerCardsService>();
+    const auto card = cards.GetCardOrDefault(shown.Card->CardType);
+    const bool isNew = !card->IsInPlayerLibrary();
+    const int before = card->CurrentCount();
+    Tap("WareInfoScreen/Popup/Page/Sheet/Content/Buy");
+    Tap("WareInfoScreen/Popup/Page/Sheet/Content/Buy");
+    Pass(0.5f);
+    EXPECT_EQ(card->CurrentCount(), before + shown.Card->Count - (isNew ? 1 : 0));
+    EXPECT_EQ(Purse(CurrencyType::Soft), coins - shown.Cost.CostValue);
+    shop->Dispose();
 }
 
 TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {

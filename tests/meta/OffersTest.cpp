@@ -201,6 +201,34 @@ TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) 
     EXPECT_FALSE(shop.GetOffer(TimedOffer::Started).CurrentModel());
 }
 
+TEST_F(Offers, the_pack_shown_is_the_pack_bought_at_the_price_shown) {
+    // The first offers are long over, and one pack was bought.
+    auto& offers = Game->Player().OffersState;
+    offers.StartedOfferState = {.TimerStarted = true, .TimerStartTime = Day(-30).Ticks, .OfferSuggested = true};
+    offers.CardsPackOfferState.Purchased.Set("PackBlades", 1);
+    Game->Player().MiniSpecialOfferState = {.Suggested = true, .StartTime = Day(-20)};
+    auto& universe = Game->Get<IUniverseService>();
+    universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
+
+    auto& shop = Game->Get<IOfferMetaService>();
+    auto& special = shop.GetOffer(TimedOffer::DailySpecial);
+    const auto freePack = shop.GetOfferModel("PackStorm");
+    const auto shown = *special.CurrentModel();
+    EXPECT_EQ(shown.Id(), "SpecialBlades");
+    Game->Time.Set(Day(2, 0));   // it turns over under the finger
+    EXPECT_EQ(special.CurrentModel()->Id(), "SpecialFire");
+    const auto bought = shop.TryPurchaseOffer(shown).GetResult();
+    ASSERT_TRUE(bought.Success);
+    EXPECT_EQ(std::ranges::count(bought.Rewards, CardType::StrongAttack, &CardReward::CardType), 1);
+    EXPECT_TRUE(special.CurrentModel());   // today's is still to be had
+
+    Game->Get<ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, 500, "test");
+    const int gems = Game->Get<ICurrencyService>().Hard().Value();
+    EXPECT_EQ(freePack.Cost.CostType, CostType::Free);
+    EXPECT_FALSE(shop.TryPurchaseOffer(freePack).GetResult().Success);   // nor does it cost what nobody has read
+    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), gems);
+}
+
 TEST_F(Offers, two_taps_pay_once) {
     Game->Store.OnSale.push_back({"StarterOffer", "0,99 EUR", {0.99, "EUR"}});
     Game->Get<IInAppService>();

@@ -4,6 +4,7 @@
 
 #include "Runs.h"
 #include "Tower.h"
+#include "Year.h"
 #include "base/log/CrashReporter.h"
 
 using namespace balance;
@@ -15,7 +16,8 @@ constexpr std::string_view kHelp =
     "balance DUNGEON [TRIES] [again]  one of them; again: as it is when it was passed before\n"
     "balance run DUNGEON [SEED]       one run, told step by step\n"
     "balance tower [TRIES]            the endless mode from rating 0 to 1,000, by three kinds of players\n"
-    "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n";
+    "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n"
+    "balance year [DAYS]              what a player has who never pays, for 1, 4 and 16 runs a day\n";
 
 std::vector<DeckDef> DecksOf(const std::vector<DeckDef>& all, const std::string& dungeon, const std::string& name) {
     std::vector<DeckDef> decks;
@@ -130,6 +132,8 @@ int main(int count, char** words) {
         MeasureTower(number(1, 5));
     } else if (asked[0] == "rooms") {
         return FindFaults(number(1, 10'000)) > 0;
+    } else if (asked[0] == "year") {
+        return TellYear(number(1, 365)) > 0;
     } else if (asked[0] == "run" && asked.size() > 1) {
         const auto all = ReadDecks();
         const auto deck = std::ranges::find(all, asked[1], &DeckDef::Dungeon);

@@ -105,6 +105,9 @@ Offer* OfferMetaService::OwnerOf(const OfferModel& shown) const {
 Task<IOfferMetaService::Purchase> OfferMetaService::TryPurchaseOffer(OfferModel shown) {
     Offer* owner = OwnerOf(shown);
     if (_isBuying || (owner && !owner->IsForSale(shown))) co_return Purchase{};
+    // Two packs were shown as the free one, and the other was taken.
+    const bool wasFree = shown.Cost.CostType == CostType::Free && shown.Booster->Cost().CostType != CostType::Free;
+    if (wasFree && !NextPackIsFree()) co_return Purchase{};
     if (shown.Card) co_return TryBuyCard(shown);
 
     struct Busy {
