@@ -55,7 +55,7 @@ void LoggerFile::Dispose() {
 }
 
 void LoggerFile::Log(LogType type, std::string_view layer, const LogMessage& message) {
-    std::string stackTrace = HasFlag(EnableStackTrace, type) ? StackText() : std::string();
+    std::string stackTrace = HasFlag(EnableStackTrace, type) ? StackText(1) : std::string();
     if (!_worker) return LogToFile(type, layer, message.Text, stackTrace);
     _worker->Post([this, type, layer = std::string(layer), text = message.Text, stackTrace = std::move(stackTrace)] {
         try {

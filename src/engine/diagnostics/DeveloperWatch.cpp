@@ -1,9 +1,9 @@
 #include "engine/diagnostics/DeveloperWatch.h"
 
-#include "base/log/EngineLog.h"
 #include "base/storage/FileUtils.h"
 #include "base/threads/SyncContextUtils.h"
 #include "engine/diagnostics/CrashLogs.h"
+#include "engine/diagnostics/LogBridges.h"
 #include "platform/device/IDevice.h"
 
 namespace engine {
@@ -21,10 +21,8 @@ std::string NewFile(const platform::IDevice& device) {
 }   // namespace
 
 DeveloperWatch::DeveloperWatch(const platform::IDevice& device)
-    : _file(NewFile(device)), _onLog(EngineLog::Listen([this](const EngineLog::Line& line) {
-          const std::string stack = line.Stack.empty() ? "" : "\n" + line.Stack;
-          _file.Log(TypeOf(line.Level), Logger::DefaultLayer, line.Message + stack);
-      })) {
+    : _file(NewFile(device)),
+      _onLog(EngineLog::Listen([this](const EngineLog::Line& line) { Log(_file, line); })) {
     SyncContextUtils::BeginDetectHang(ISyncContext::Current(), kLongestFrame);
 }
 

@@ -2,27 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <stdexcept>
-
 namespace engine {
 
-LogType ToLogType(LogLevel level) {
-    switch (level) {
-        case LogLevel::Error:
-        case LogLevel::Exception:
-            return LogType::Error;
-        case LogLevel::Assert:
-            return LogType::Assert;
-        case LogLevel::Warning:
-            return LogType::Warning;
-        case LogLevel::Log:
-            return LogType::Info;
-    }
-    throw std::invalid_argument(fmt::format("Type {} is not implemented!", static_cast<int>(level)));
-}
-
 void Log(ILogger& logger, const EngineLog::Line& line) {
-    logger.Log(ToLogType(line.Level), Logger::DefaultLayer, line.Message + "\n" + line.Stack);
+    logger.Log(TypeOf(line.Level), Logger::DefaultLayer, line.Message + "\n" + line.Stack);
 }
 
 DebugLogHandler::DebugLogHandler(EngineLog::Sink defaultLogHandler, const Frames& frames, const Clock& clock)

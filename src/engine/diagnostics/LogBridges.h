@@ -9,10 +9,8 @@
 
 namespace engine {
 
-/// The framework's word for a level of the engine log. The other way, `Logger::LogToEngineLog` is wired from the start.
-LogType ToLogType(LogLevel level);
-
 /// Hands a line of the engine log to a sink of the framework: `EngineLog::Listen([&](const auto& l) { Log(file, l); })`.
+/// The other way, `Logger::LogToEngineLog`, is wired from the start.
 void Log(ILogger& logger, const EngineLog::Line& line);
 
 /// An output of the engine log that says when a line was written: "[14:05:09 0.016700 1234] Loaded". Exceptions pass as
