@@ -8,6 +8,7 @@
 #include "engine/Host.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "platform/input/PointerInput.h"
+#include "platform/templates/Templates.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/world/World.h"
 #include "rules/BattleRun.h"
@@ -159,4 +160,33 @@ TEST(BattleScene, the_last_room_of_a_dungeon_has_the_boss_s_music) {
     EXPECT_THAT(play("World1", false), testing::ElementsAre("event:/Music/combat_music", "event:/Ambience/cave"));
     EXPECT_THAT(play("World1", true), testing::ElementsAre("event:/Music/boss_music", "event:/Ambience/cave"));
     EXPECT_THAT(play("Nowhere", true), testing::IsEmpty());   // and the battle goes on
+}
+
+TEST(BattleScene, what_looks_somewhere_turns_there_by_itself) {
+    Arena arena({7, 9});
+    arena.Content.Write("templates/test/Looks.xml", R"(
+        <Object name="Pole" position="2 0 1" rotation="0 70 0">
+          <Object name="Card"> <LookAtCameraScript/> </Object>
+          <Object name="Flag" position="0 0 1"> <LookAtDirectionScript direction="1 0 0"/> </Object>
+        </Object>)");
+    auto& pole = arena.Host.Services->Get<platform::Templates>().Instantiate("test/Looks");
+    const auto frame = [&] { arena.Host.Frames.RunFrame(0.02f); };
+    frame();
+    const glm::vec3 card = pole.Find("Card")->Place().Forward();
+    EXPECT_NEAR(card.x, 0, 1e-4f);   // tilted, but never aside
+    EXPECT_GT(card.y, 0.3f);
+    EXPECT_LT(card.z, -0.3f);
+
+    platform::SceneObject& flag = *pole.Find("Flag");
+    const glm::vec3 east{1, 0, 0};
+    for (const float turn : {70.f, 200.f, -40.f}) {
+        pole.Place().SetEulerAngles({0, turn, 0});
+        frame();
+        EXPECT_LT(glm::distance(flag.Place().Forward(), east), 1e-3f) << turn;
+        EXPECT_LT(glm::distance(flag.Place().Position(), pole.Place().Position() + east), 1e-3f) << turn;
+    }
+    flag.SetActive(false);
+    pole.Place().SetEulerAngles({0, 0, 0});
+    frame();
+    EXPECT_GT(glm::distance(flag.Place().Forward(), east), 0.1f);
 }

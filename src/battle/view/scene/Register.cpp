@@ -5,6 +5,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/scene/BattleScene.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "battle/view/scene/LookAt.h"
 #include "battle/view/statuses/StatusRow.h"
 #include "battle/view/units/HealthPlates.h"
 #include "battle/view/units/UnitLooks.h"
@@ -27,6 +28,8 @@ void RegisterBattleScene(platform::ComponentTable& table) {
     table.Add<BattleScene>();
     table.Add<BoardCamera>();
     table.Add<TileView>();
+    table.Add<LookAtCameraScript>();
+    table.Add<LookAtDirectionScript>();
 }
 
 void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registry) {
