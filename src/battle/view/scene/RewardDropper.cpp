@@ -1,6 +1,8 @@
 #include "battle/view/scene/RewardDropper.h"
 
 #include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
 
 #include "battle/view/scene/TileMapView.h"
 #include "battle/view/units/ArcTrajectoryMovementUtils.h"
@@ -19,7 +21,8 @@ namespace {
 
 constexpr int kCoins = 6;   // are seen, however many there are
 constexpr int kMostTokens = 8;
-constexpr float kRange = 0.8f, kHeight = 0.7f;                                  // world units
+constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
+constexpr float kRocking = 40, kRocksPerSecond = 10;                                // degrees about each axis
 constexpr float kJumpSeconds = 0.5f, kRestSeconds = 0.7f, kFlightSeconds = 0.45f;   // at the usual pace
 
 }   // namespace
@@ -64,10 +67,10 @@ Task<> RewardDropper::ShowReward(Ref<UnitStage> stage, std::string templateName,
     const float turns = 360 * stage->Chance.Unit();
     const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
     const WorldPoint landing = ChooseLanding(*stage, from);
-    const auto move = [&](const WorldPoint& place, float degrees) {
+    const auto move = [&](const WorldPoint& place, float degrees, glm::vec2 tilt = {}) {
         if (!object) return;
         object->Place().SetPosition(place);
-        object->Place().SetEulerAngles({0, turns + degrees, 0});
+        object->Place().SetEulerAngles({tilt.x, turns + degrees, tilt.y});
     };
     co_await engine::AsyncUpdate::ProgressUpdateAsync(
         frames,
@@ -78,7 +81,13 @@ Task<> RewardDropper::ShowReward(Ref<UnitStage> stage, std::string templateName,
         },
         kJumpSeconds / pace, ct);
     co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        frames, [&](float share) { move(landing, 540 + 90 * share); }, kRestSeconds / pace, ct);
+        frames,
+        [&](float share) {
+            const float rocks = share * kRestSeconds * kRocksPerSecond * glm::two_pi<float>();
+            move(landing, 540 + 90 * share,
+                 glm::vec2(std::sin(rocks), std::cos(rocks * 0.8f)) * kRocking * (1 - share));
+        },
+        kRestSeconds / pace, ct);
     // He may walk on meanwhile.
     co_await engine::AsyncUpdate::ProgressUpdateAsync(
         frames, [&](float share) { move(glm::mix(landing, HeroPoint(landing), share * share), 630 + 360 * share); },
