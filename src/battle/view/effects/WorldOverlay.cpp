@@ -17,9 +17,12 @@ platform::SceneObject& WorldOverlay::Root() {
     return *_root;
 }
 
+glm::vec2 WorldOverlay::PointOf(const WorldPoint& point) const {
+    return _ui.ToWorld(_camera ? glm::vec2(_camera->ToPixel(point)) : glm::vec2(_ui.ScreenPixels()) * 0.5f);
+}
+
 void WorldOverlay::Place(platform::SceneObject& rectangle, const WorldPoint& point) const {
-    const glm::vec2 pixel = _camera ? glm::vec2(_camera->ToPixel(point)) : glm::vec2(_ui.ScreenPixels()) * 0.5f;
-    rectangle.Place().SetPosition({_ui.ToWorld(pixel), 0});
+    rectangle.Place().SetPosition({PointOf(point), 0});
 }
 
 }   // namespace battle

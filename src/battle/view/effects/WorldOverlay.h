@@ -22,6 +22,7 @@ public:
     platform::SceneObject& Root();
     /// Puts one of them where the player sees the point.
     void Place(platform::SceneObject& rectangle, const WorldPoint& point) const;
+    glm::vec2 PointOf(const WorldPoint& point) const;   // in the user interface
 
 private:
     platform::UserInterface& _ui;

@@ -5,6 +5,7 @@
 #include "battle/view/effects/WorldOverlay.h"
 #include "battle/view/units/HealthPlates.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
@@ -97,15 +98,37 @@ float BasicHealthBar::Distance() const { return _unit ? _unit->Place().Position(
 
 platform::RectArea BasicHealthBar::Place() {
     if (_unit) _overlay.Place(Owner(), _unit->Place().Position() + WorldPoint(0, _height, 0));
-    glm::vec2 size = _body->Rect()->Size();
-    if (_statuses) size.x = std::max(size.x, _statuses->Owner().Rect()->Size().x);
-    const glm::vec2 middle = _body->Place().Position();
-    return {middle - size * 0.5f, middle + size * 0.5f};
+    const auto areaOf = [](const platform::SceneObject& part) {
+        const glm::vec2 middle = part.Place().Position(), half = part.Rect()->Size() * 0.5f;
+        return platform::RectArea{middle - half, middle + half};
+    };
+    platform::RectArea area = areaOf(*_body);
+    if (_statuses && _statuses->Owner().Rect()->Size().x > 0) {
+        const platform::RectArea above = areaOf(_statuses->Owner());
+        area = {glm::min(area.Min, above.Min), glm::max(area.Max, above.Max)};
+    }
+    return area;
+}
+
+platform::RectArea BasicHealthBar::Head() const {
+    if (!_unit) return {};
+    constexpr float kShareOfHeight = 0.64f;   // the plate stands above the hair
+    const glm::vec2 middle = _overlay.PointOf(_unit->Place().Position() + WorldPoint(0, _height * kShareOfHeight, 0));
+    return {middle - _headSize * 0.5f, middle + _headSize * 0.5f};
+}
+
+void BasicHealthBar::SetVeiled(bool veiled) {
+    if (_veil) _veil->SetAlpha(Near(_veil->Alpha(), veiled ? _veiledAlpha : 1));
+}
+
+/// Most of the way from one value to another, however long a frame takes.
+float BasicHealthBar::Near(float from, float to) const {
+    const float rest = _slideDuration > 0 ? std::exp(-GetScene().GetFrames().DeltaTime() / _slideDuration) : 0;
+    return glm::mix(to, from, rest);
 }
 
 void BasicHealthBar::GiveWay(float up) {
-    const float rest = _slideDuration > 0 ? std::exp(-GetScene().GetFrames().DeltaTime() / _slideDuration) : 0;
-    _up = glm::mix(up, _up.value_or(up), rest);
+    _up = Near(_up.value_or(up), up);
     Owner().Place().SetPosition(Owner().Place().Position() + WorldPoint(0, *_up, 0));
 }
 

@@ -12,6 +12,7 @@
 #include "rules/map/Health.h"
 
 namespace platform {
+class CanvasGroup;
 class Image;
 class Slider;
 class Text;
@@ -40,9 +41,11 @@ public:
     void Deinitialize();                          // harmless when it is not bound
 
     // For HealthPlates, in each frame
-    float Distance() const;       // of its unit from the viewer
-    platform::RectArea Place();   // over its unit; what it covers there
-    void GiveWay(float up);       // slides there
+    float Distance() const;            // of its unit from the viewer
+    platform::RectArea Place();        // over its unit; what it covers there
+    void GiveWay(float up);            // slides there
+    platform::RectArea Head() const;   // of its unit, as it is seen
+    void SetVeiled(bool veiled);       // half transparent: it covers somebody's head
 
 protected:
     void OnEnable() override;
@@ -52,6 +55,7 @@ private:
     void OnHealthServiceChangeEvent(const HealthPointsPack& pack);
     void ShowHealth();
     void LetGo(float before);
+    float Near(float from, float to) const;
 
     WorldOverlay& _overlay;
     platform::Tweens& _tweens;
@@ -63,6 +67,9 @@ private:
     platform::Handle<platform::Slider> _hpSlider, _lossSlider;   // the second one lies behind
     platform::Handle<StatusRow> _statuses;
     platform::Handle<platform::SceneObject> _body;   // all that can be seen; statuses may reach beyond its sides
+    platform::Handle<platform::CanvasGroup> _veil;
+    float _veiledAlpha = 1;
+    glm::vec2 _headSize{0};
     bool _hideIfHpFull = false;
     float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
     float _slideDuration = 0;                 // seconds until most of a new way up is done
@@ -76,7 +83,8 @@ private:
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
                          (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _damage, _hpSlider, _lossSlider,
-                          _statuses, _body, _hideIfHpFull, _lossHold, _lossDuration, _slideDuration))
+                          _statuses, _body, _veil, _veiledAlpha, _headSize, _hideIfHpFull, _lossHold, _lossDuration,
+                          _slideDuration))
 };
 
 }   // namespace battle

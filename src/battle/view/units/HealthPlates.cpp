@@ -37,6 +37,12 @@ void HealthPlates::Arrange() {
         const float up = WayUp(area, _taken);
         plate->GiveWay(up);
         area.Min.y += up, area.Max.y += up;
+        const auto isCovered = [&](const BasicHealthBar* other) {
+            const platform::RectArea head = other->Head();
+            return other != plate && head.Min.x < area.Max.x && head.Max.x > area.Min.x && head.Min.y < area.Max.y &&
+                   head.Max.y > area.Min.y;
+        };
+        plate->SetVeiled(std::ranges::any_of(_plates, isCovered));
         const auto below = [](const auto& one, const auto& other) { return one.Min.y < other.Min.y; };
         _taken.insert(std::ranges::upper_bound(_taken, area, below), area);
     }

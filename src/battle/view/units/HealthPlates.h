@@ -15,7 +15,7 @@ namespace battle {
 class BasicHealthBar;
 
 /// Places the plates of all foes that are seen. Where two would cover each other, the nearer foe's keeps its place and
-/// the other one gives way upwards.
+/// the other one gives way upwards. One that lies over the head of somebody else lets it shine through.
 class HealthPlates final : public virtual Object {
 public:
     explicit HealthPlates(platform::Scene& scene);

@@ -15,6 +15,7 @@
 #include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
 #include "platform/tween/Tweens.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
