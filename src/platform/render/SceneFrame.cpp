@@ -33,6 +33,7 @@ void SceneFrame::Clear() {
     Marks.clear();
     Glows.clear();
     Effects.Clear();
+    Spot = {};
 }
 
 }   // namespace platform

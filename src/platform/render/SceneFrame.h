@@ -90,6 +90,13 @@ struct SceneFrame {
 
     /// Of the lights only the newest (the last) counts besides the room's own lamps.
     EffectPicture Effects;
+    /// All light but that around one place goes out by `Darkness`, from 0 to 1.
+    struct LightSpot {
+        glm::vec3 Place{0};
+        float Reach = 1;   // tiles
+        float Darkness = 0;
+    };
+    LightSpot Spot;
     std::span<const FigureMesh> Pieces;   // what EffectPicture::Solid::Piece counts: the figures of Effects::Pieces
 
     void Clear();

@@ -292,7 +292,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
 
     glDisable(GL_DEPTH_TEST);
-    Develop(frame, to);
+    Develop(frame, camera, to);
     DrawOutlines(frame, uniforms, camera, to);
 }
 
@@ -532,7 +532,7 @@ void SceneRenderer::Pass(const Program& program, const Texture& from, const Rend
     DrawFull();
 }
 
-void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
+void SceneRenderer::Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
     const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
     Pass(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
     Pass(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
@@ -548,6 +548,10 @@ void SceneRenderer::Develop(const SceneFrame& frame, const RenderTarget& to) {
     _veil.Set("uFarGlow", _now->Far[0].Picture());
     _veil.Set("uBloom", frame.Light->Bloom);
     _veil.Set("uVignette", frame.Light->Vignette);
+    const glm::vec2 size(_now->Size), spot = camera.ToPixel(frame.Spot.Place) / size;
+    const float reach = camera.TileWidth(frame.Spot.Place) * frame.Spot.Reach / size.x;
+    _veil.Set("uSpot", glm::vec4(spot.x, 1 - spot.y, reach, frame.Spot.Darkness));
+    _veil.Set("uHeight", size.y / size.x);
     DrawFull();
 
     to.Bind();

@@ -102,7 +102,7 @@ private:
     void DrawMarks(const SceneFrame& frame);
     void DrawFigures(std::span<const DrawnFigure> figures, bool areFlat);
     void DrawEffects(const SceneFrame& frame);
-    void Develop(const SceneFrame& frame, const RenderTarget& to);
+    void Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
     void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
     void DrawFull();
     void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);

@@ -29,6 +29,10 @@ void FigureView::SetPose(std::string pose) {
 
 void RoomView::OnEnable() { _world->_rooms.push_back(this); }
 void RoomView::OnDisable() { std::erase(_world->_rooms, this); }
+void RoomView::Open() {
+    _pose = "open";
+    if (_lightBehindGate) _lightBehindGate->SetActive(true);
+}
 void LampView::OnEnable() { _world->_lamps.push_back(this); }
 void LampView::OnDisable() { std::erase(_world->_lamps, this); }
 

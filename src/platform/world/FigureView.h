@@ -87,6 +87,9 @@ class RoomView final : public Component {
 public:
     explicit RoomView(World& world) : _world(&world) {}
     const std::string& Room() const noexcept { return _room; }
+    /// Its gate goes up, and the light behind it falls into the room. Costs one new picture of all that stands still.
+    void Open();
+    void SetSpot(const SceneFrame::LightSpot& spot) noexcept { _spot = spot; }
 
 protected:
     void OnEnable() override;
@@ -96,7 +99,10 @@ private:
     friend class WorldPainter;
     base::Ref<World> _world;
     FigureName _room;
-    BOOST_DESCRIBE_CLASS(RoomView, (), (), (), (_room))
+    Handle<SceneObject> _lightBehindGate;   // or none
+    std::string _pose = "idle";
+    SceneFrame::LightSpot _spot;
+    BOOST_DESCRIBE_CLASS(RoomView, (), (), (), (_room, _lightBehindGate))
 };
 
 /// A light at its object: a brazier's fire, a crystal. A scene can have a few (kMostLamps, the room's included).

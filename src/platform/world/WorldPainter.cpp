@@ -55,13 +55,20 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
 }
 
 void WorldPainter::TakeRoom() {
-    const Model* room = _world._rooms.empty() ? nullptr : &_models.Get(_world._rooms.back()->Room());
+    const RoomView* view = _world._rooms.empty() ? nullptr : _world._rooms.back();
+    const Model* room = view ? &_models.Get(view->Room()) : nullptr;
     if (room != _room) {
         _room = room;
         _roomLight = room ? LightOfRoom(room->Shape) : SceneLight{};
-        if (room) _roomJoints = JointsOf(room->Shape, "idle");
+        _roomPose.clear();
     }
-    if (room) _frame.Still.push_back({.Mesh = &room->Mesh, .Joints = &_roomJoints});
+    if (room && _roomPose != view->_pose) {
+        _roomPose = view->_pose;
+        _roomJoints = JointsOf(room->Shape, _roomPose);
+    }
+    if (!room) return;
+    _frame.Still.push_back({.Mesh = &room->Mesh, .Joints = &_roomJoints});
+    _frame.Spot = view->_spot;
 }
 
 void WorldPainter::TakeLight() {

@@ -30,6 +30,7 @@ private:
 
     SceneFrame _frame;
     const Model* _room = nullptr;
+    std::string _roomPose;
     JointMatrices _roomJoints{};
     SceneLight _roomLight, _light;   // without and with the lamps of the moment
     const Effects* _effects = nullptr;

@@ -7,6 +7,9 @@
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "battle/view/scene/TileMapView.h"
+#include "engine/runtime/AsyncUpdate.h"
+#include "platform/scene/Scene.h"
+#include "platform/tween/Tweens.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "rules/EnumText.h"
@@ -57,9 +60,28 @@ Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
     Sounds().PlaySound(result == LevelResult::Win ? _victorySound : _defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
+    ShowInRoom(result, ct);
     if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
     Owner().SetActive(false);
+}
+
+/// He looks at the gate that opens, or what light there is left is around him.
+void HeroView::ShowInRoom(LevelResult result, const CancellationToken& ct) {
+    platform::RoomView* room = Stage().Room();
+    if (!room) return;
+    if (result == LevelResult::Win) {
+        Owner().Place().LookAlong({0, 0, 1});
+        return room->Open();
+    }
+    constexpr float kSeconds = 1, kFrom = 6, kTo = 1.3f;   // tiles
+    const auto shrink = [spot = platform::Handle<platform::RoomView>(room),
+                         at = platform::ToPicture(Position())](float share) {
+        const float far = glm::mix(kFrom, kTo, platform::EaseOutQuadratic(share));
+        if (spot) spot->SetSpot({.Place = at, .Reach = far, .Darkness = share});
+    };
+    ForgetCosmetic(engine::AsyncUpdate::ProgressUpdateAsync(GetScene().GetFrames(), shrink, kSeconds, ct),
+                   "the light of a lost battle");
 }
 
 Task<> HeroView::ResurrectAsync() {

@@ -52,6 +52,7 @@ private:
     const std::string& MoveSound() const override { return _moveSound; }
     const std::string& RollSound() const override { return _rollSound; }
     PlayingAnimation Strike(const char* state);
+    void ShowInRoom(LevelResult result, const CancellationToken& ct);
     static Task<> WholeAsync(PlayingAnimation animation);
 
     struct PoseController {

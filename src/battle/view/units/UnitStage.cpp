@@ -4,6 +4,8 @@
 
 #include "battle/view/scene/AreaMarkers.h"
 #include "battle/view/scene/BoardCamera.h"
+#include "platform/world/FigureView.h"
+#include "platform/world/World.h"
 #include "rules/Enums.h"
 
 namespace battle {
@@ -19,9 +21,12 @@ UnitStage::UnitStage(const SceneParts& parts)
     : Parts(parts),
       EnemyMarkers(New<DamageAreaMarkersController>(parts.MarkerFactory, MarkLayer::Enemy, kOfEnemies)),
       ObstacleMarkers(New<DamageAreaMarkersController>(parts.MarkerFactory, MarkLayer::DamageArea, kOfObstacles)),
+      _scene(parts.Stage),
       _camera(parts.Camera) {}
 
 UnitStage::~UnitStage() = default;
+
+platform::RoomView* UnitStage::Room() const { return _scene ? _scene->GetInChildren<platform::RoomView>() : nullptr; }
 
 void UnitStage::Land(int damage) {
     if (_camera) _camera->Nudge(_blow, damage >= kHeavyDamage);

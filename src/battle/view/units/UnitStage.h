@@ -3,6 +3,10 @@
 #include "battle/view/scene/SceneParts.h"
 #include "platform/scene/Handle.h"
 
+namespace platform {
+class RoomView;
+}
+
 namespace battle {
 
 class DamageAreaMarkersController;
@@ -22,8 +26,10 @@ public:
     void Strike(const WorldPoint& direction) noexcept { _blow = direction; }
     /// The blow has landed: the picture gives way along it.
     void Land(int damage);
+    platform::RoomView* Room() const;   // or none
 
 private:
+    platform::Handle<platform::SceneObject> _scene;
     platform::Handle<BoardCamera> _camera;
     WorldPoint _blow{0, 0, 1};
 };
