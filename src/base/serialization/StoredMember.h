@@ -109,20 +109,34 @@ private:
     }
 };
 
+namespace detail {
+
+template <class Owner, class Value>
+std::type_identity<Owner> OwnerOf(Value Owner::*);
+
+/// As the class is described.
+template <class T, auto Member>
+constexpr std::string_view NameOfMember() {
+    std::string_view name;
+    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_any_access>>([&](auto known) {
+        if constexpr (std::is_same_v<std::remove_cv_t<decltype(known.pointer)>, std::remove_cv_t<decltype(Member)>>)
+            if (known.pointer == Member) name = known.name;
+    });
+    return name;
+}
+
+}   // namespace detail
+
 /// Calls `visit(accessor)` for a member in a list of `T`, unless `T` has inherited that list.
 template <class T, auto Member, class F>
 void VisitOwnMember(F& visit) {
-    using M = decltype(Member);
-    if constexpr (std::is_member_object_pointer_v<M>) {
-        boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_any_access>>(
-            [&](auto described) {
-                constexpr auto pointer = decltype(described)::pointer;
-                if constexpr (std::is_same_v<std::remove_const_t<decltype(pointer)>, M>) {
-                    if constexpr (pointer == Member) visit(FieldAccessor(decltype(described)::name, pointer));
-                }
-            });
-    } else if constexpr (M::template kBelongsTo<T>) {
-        visit(PropertyAccessor<T, std::remove_const_t<M>>());
+    using M = std::remove_const_t<decltype(Member)>;
+    if constexpr (!std::is_member_object_pointer_v<M>) {
+        if constexpr (M::template kBelongsTo<T>) visit(PropertyAccessor<T, M>());
+    } else if constexpr (std::is_same_v<decltype(detail::OwnerOf(Member)), std::type_identity<T>>) {
+        constexpr std::string_view name = detail::NameOfMember<T, Member>();
+        static_assert(!name.empty(), "A stored member must stand in BOOST_DESCRIBE_CLASS, too");
+        visit(FieldAccessor(name, Member));
     }
 }
 
