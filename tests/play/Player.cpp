@@ -1,6 +1,7 @@
 #include "Player.h"
 
 #include <SDL.h>
+#include <fmt/format.h>
 
 #include <filesystem>
 
@@ -25,6 +26,14 @@ using namespace battle;
 
 namespace {
 
+std::filesystem::path FileOf(const std::string& name) {
+    char* folder = SDL_GetBasePath();
+    const auto file = std::filesystem::path(folder) / "pictures" / "play" / name;
+    SDL_free(folder);
+    std::filesystem::create_directories(file.parent_path());
+    return file;
+}
+
 /// A flow keeps its container to itself and its heirs.
 struct Heir : engine::Precedent {
     static base::Container& ContainerOf(engine::Precedent& flow) { return (flow.*&Heir::Container)(); }
@@ -33,7 +42,10 @@ struct Heir : engine::Precedent {
 }   // namespace
 
 Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed, glm::ivec2 phone)
-    : _play(std::move(play)), _seed(seed), _phone(phone) {
+    : _play(std::move(play)),
+      _recording{.Seed = static_cast<std::int32_t>(seed), .Phone = {phone.x, phone.y}},
+      _seed(seed),
+      _phone(phone) {
     setenv("XDG_DATA_HOME", _storage.Path().c_str(), 1);
     _listening = base::EngineLog::Listen([this](const base::EngineLog::Line& line) {
         if (line.Level == base::LogLevel::Exception || line.Level == base::LogLevel::Error)
@@ -45,6 +57,12 @@ Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t se
 Player::~Player() {
     Close();
     EXPECT_EQ(Complaints, std::vector<std::string>());
+    if (testing::Test::HasFailure()) {
+        const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+        const auto file = FileOf(std::string(test->name()) + ".touches");
+        _recording.Write(file);
+        std::printf("To see it again: REPLAY=%s and --gtest_filter=Replay.*\n", file.c_str());
+    }
 }
 
 void Player::Open() {
@@ -80,9 +98,11 @@ void Player::Wait(float seconds) {
 }
 
 /// Drawing takes ten times as long as all the rest, so he only looks now and then.
+constexpr int kFramesPerLook = 10;
+
 void Player::Frame() {
-    constexpr int kFramesPerLook = 10;
     SDL_Window* window = _program->Window().Window();
+    _recording.Frames = _frame + 1;
     (++_frame % kFramesPerLook == 0 ? SDL_ShowWindow : SDL_HideWindow)(window);
     _clock->Advance({static_cast<std::int64_t>(kFrameSeconds * base::TimeSpan::kPerSecond)});
     _program->RunFrame(kFrameSeconds);
@@ -134,11 +154,7 @@ glm::vec2 Player::Where(const IHandSlot& card) const {
 void Player::Keep(const std::string& name) const {
     SDL_ShowWindow(_program->Window().Window());
     _program->RunFrame(0.001f);
-    char* folder = SDL_GetBasePath();
-    const auto file = std::filesystem::path(folder) / "pictures" / "play" / (name + ".png");
-    SDL_free(folder);
-    std::filesystem::create_directories(file.parent_path());
-    SavePng(ReadPixels(_program->Window().Screen()), file.string());
+    SavePng(ReadPixels(_program->Window().Screen()), FileOf(name + ".png").string());
 }
 
 // ---- The fight
@@ -188,6 +204,21 @@ void Player::Touch(std::uint32_t type, glm::vec2 pixel, int finger) const {
     SDL_Event event{};
     event.tfinger = {.type = type, .touchId = 1, .fingerId = finger, .x = place.x, .y = place.y, .pressure = 1};
     _program->Host().Pointer().Take(event, _program->Window().Size());
+    _recording.Touches.push_back({_frame, static_cast<std::int32_t>(type), finger, {place.x, place.y}});
+}
+
+void Player::Replay(const TouchRecording& recording, const std::string& pictures) {
+    auto touch = recording.Touches.begin();
+    const glm::vec2 screen(_program->Window().Size());
+    while (_frame < recording.Frames) {
+        for (; touch != recording.Touches.end() && touch->Frame == _frame; ++touch)
+            Touch(static_cast<std::uint32_t>(touch->Kind), glm::vec2(touch->Place.X, touch->Place.Y) * screen,
+                  touch->Finger);
+        Frame();
+        if (pictures.empty() || _frame % kFramesPerLook != 0) continue;
+        SavePng(ReadPixels(_program->Window().Screen()),
+                FileOf(fmt::format("{}-{:04.1f}s.png", pictures, _frame * kFrameSeconds)).string());
+    }
 }
 
 void Player::Down(glm::vec2 pixel, int finger) const { Touch(SDL_FINGERDOWN, pixel, finger); }

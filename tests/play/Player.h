@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "TemporaryFolder.h"
+#include "TouchRecording.h"
 #include "app/Program.h"
 #include "app/SingleBattle.h"
 #include "base/Clock.h"
@@ -19,8 +20,7 @@
 /// the game draws can be kept. The phone remembers him while the program is closed.
 class Player {
 public:
-    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585})
-        : Player(app::FightForever, seed, phone) {}
+    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585}) : Player(app::FightForever, seed, phone) {}
     /// What the program plays: `meta::Launcher::Play` is the whole game. His day begins at ten in the morning.
     Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed = 1, glm::ivec2 phone = {270, 585});
     ~Player();
@@ -73,10 +73,15 @@ public:
     /// Waits until it can be seen and touched, then taps it.
     void Tap(const std::string& name, float patience = 20);
     void Drag(glm::vec2 from, glm::vec2 to, const std::function<void()>& beforeUp = {});
+    /// All that fingers have done.
+    const TouchRecording& Recording() const { return _recording; }
+    /// Does it again, for a player who has just begun with the same seed and phone. With a name, it keeps a picture of
+    /// every half second.
+    void Replay(const TouchRecording& recording, const std::string& pictures = {});
 
     // Play
-    /// Until he can act again or another fight has begun. He lets a fallen hero lie, and closes a card that he has read.
-    /// False: the game has left him waiting.
+    /// Until he can act again or another fight has begun. He lets a fallen hero lie, and closes a card that he has
+    /// read. False: the game has left him waiting.
     bool WaitForTurn(float seconds = 60);
     struct Habits {
         bool DragsCards = true, DragsHero = false;
@@ -96,6 +101,7 @@ private:
     void Touch(std::uint32_t type, glm::vec2 pixel, int finger) const;
 
     std::function<base::Task<>(engine::Host&)> _play;
+    mutable TouchRecording _recording;
     std::uint32_t _seed;
     glm::ivec2 _phone;
     TemporaryFolder _storage;
