@@ -102,6 +102,21 @@ TEST(ConfigCached, reads_each_key_once_and_as_one_type) {
     EXPECT_EQ(ParseSetting<std::uint16_t>("70000"), std::nullopt);
 }
 
+TEST(ConfigCached, is_read_by_many_threads_while_another_takes_over_its_keys) {
+    const auto getter = [](const std::string& key) { return std::optional(key); };
+    const auto config = std::make_shared<ConfigCached>(getter);
+    {
+        std::vector<std::jthread> readers;
+        for (int first = 0; first < 3; ++first) {
+            readers.emplace_back([config, first] {
+                for (int i = first; i < 300; ++i) EXPECT_EQ(config->GetInt(std::to_string(i)), i);
+            });
+        }
+        for (int i = 0; i < 30; ++i) ConfigCached(getter).CacheValuesLike(*config);
+    }
+    EXPECT_EQ(config->GetInt("299"), 299);
+}
+
 struct Loader final : IConfigLoader {
     explicit Loader(Source& source) : From(source) {}
     ConfigCached::ValueGetter LoadConfig() override {
