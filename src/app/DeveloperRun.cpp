@@ -46,7 +46,8 @@ bool RunForDeveloper(platform::GraphicsDevice::Options window, std::vector<std::
                                     return meta::Launcher::Play(host);
                                 },
                             .AddMore =
-                                [](engine::Host& host) {
+                                [&options](engine::Host& host) {
+                                    if (!options.GetBool("tools", true)) return;
                                     AddDeveloperTools(host);
                                     OpenDeveloperMenu(host);
                                 }};
