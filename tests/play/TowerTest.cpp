@@ -38,6 +38,24 @@ public:
 
 }   // namespace
 
+TEST(Tower, the_first_visit_is_a_lesson_that_ends_with_a_reward) {
+    Veteran player([](engine::Host&, meta::MetaState& state) {
+        auto& lessons = state.TutorialState;
+        lessons.EndlessDungeonTutorialPassed = lessons.EndlessDungeonBattleMessageShown = false;
+        lessons.EndlessDungeonRewardReceived = false;
+    });
+    player.GoOnTo("WorldScreen/Tower");
+    player.Keep("tower-lesson");
+    player.Tap("WorldScreen/Tower");
+    player.GoOnTo(kTower + "Start");
+    player.Tap(kTower + "Start");
+    player.GoOnTo(kTower + "Reward");
+    player.Keep("tower-first-reward");
+    player.Tap(kTower + "Reward");
+    player.GoOnTo(kTower + "Start");
+    EXPECT_GT(player.Service<meta::IEndlessBattleBoosterService>().Cooldown(), base::TimeSpan());
+}
+
 TEST(Tower, is_climbed_without_a_network_and_the_leaderboard_catches_up) {
     Climber player;
     auto& cloud = player.Service<platform::LocalAnswers>().Cloud;
