@@ -76,7 +76,8 @@ public:
 class IEndlessDungeonScreenPresenter : public virtual engine::IScreen {
 public:
     virtual Task<> WaitForPlay() = 0;   // the battle begins right afterwards
-    virtual Task<> WaitForReceiveReward() = 0;
+    virtual Task<> WaitForRewardTouch() = 0;
+    virtual Task<> WaitForReceiveReward() = 0;   // which opens with that touch
     virtual void ShowVictoriesHint() = 0;
     virtual void HideVictoriesHint() = 0;
 };

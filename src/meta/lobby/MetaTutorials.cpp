@@ -158,9 +158,12 @@ Task<> MetaTutorials::TeachEndlessDungeon(CancellationToken ct) {
 }
 
 Task<> MetaTutorials::ShowEndlessReward(CancellationToken ct) {
-    const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeonReward", ct));
-    co_await message.WaitShown();
-    co_await _ui.TryShowEndlessDungeonScreen();
+    {
+        const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeonReward", ct));   // it would cover the reward
+        co_await message.WaitShown();
+        co_await _ui.TryShowEndlessDungeonScreen();
+        co_await _ui.EndlessDungeonScreen()->WaitForRewardTouch();
+    }
     co_await _ui.EndlessDungeonScreen()->WaitForReceiveReward();
 }
 

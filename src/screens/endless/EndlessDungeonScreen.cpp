@@ -11,7 +11,7 @@
 namespace screens {
 namespace {
 
-constexpr int kAboveTheLesson = 82;
+constexpr int kAboveTheLesson = 86;   // and its words, which hold the fingers from all else
 
 }   // namespace
 
@@ -73,6 +73,7 @@ Task<bool> EndlessDungeonScreenPresenter::AskBeforeFight() {
 
 Task<> EndlessDungeonScreenPresenter::TakeReward() {
     View().RewardLayer->DropOrder();
+    _rewardTouched.TrySetResult();
     co_await ShowReward();
     _rewardHint.TrySetResult();
     if (HasView()) UpdateView();
@@ -103,8 +104,13 @@ Task<> EndlessDungeonScreenPresenter::WaitForPlay() {
     co_await _playHint.WaitAsync(Ct());
 }
 
-Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
+Task<> EndlessDungeonScreenPresenter::WaitForRewardTouch() {
     View().RewardLayer->SetOrder(kAboveTheLesson);
+    _rewardTouched = {};
+    co_await _rewardTouched.WaitAsync(Ct());
+}
+
+Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
     _rewardHint = {};
     co_await _rewardHint.WaitAsync(Ct());
 }

@@ -52,6 +52,7 @@ public:
     void Hide() { _onCooldownEnd.Remove(); }
 
     Task<> WaitForPlay() override;
+    Task<> WaitForRewardTouch() override;
     Task<> WaitForReceiveReward() override;
     void ShowVictoriesHint() override;
     void HideVictoriesHint() override;
@@ -71,7 +72,7 @@ private:
     meta::IMetaGameplay& _gameplay;
     platform::IDevice& _device;
     Clock& _clock;
-    base::CompletionSource<> _playHint, _rewardHint;
+    base::CompletionSource<> _playHint, _rewardTouched, _rewardHint;
     Subscription _onCooldownEnd;
 };
 
