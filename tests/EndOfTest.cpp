@@ -3,6 +3,8 @@
 // what it refuses.
 #include "base/Object.h"
 #include "base/log/EngineLog.h"
+#include "base/objects/ObjectCounter.h"
+#include "base/objects/ObjectWatch.h"
 #include "platform/render/Gl.h"
 
 /// The sanitizer guesses where the drivers' libraries keep what belongs to a thread. A wrong guess ended the search for
@@ -13,10 +15,19 @@ namespace {
 
 class DeletesReleased : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override { base::Object::DeleteReleased(); }
+
+    /// The sanitizer says where what is left was made; this says what it is.
+    void OnTestProgramEnd(const testing::UnitTest&) override {
+        base::ObjectCounter::DoShapshot();
+        std::vector<base::ObjectCounter::Link> left;
+        for (const base::Object* object : base::ObjectWatch::Alive()) left.emplace_back(typeid(*object));
+        if (!left.empty()) std::cerr << "Never deleted: " << base::ObjectCounter::CompareTypeWithShapshot(false, 30);
+    }
 };
 
 const bool kListens = [] {
     testing::UnitTest::GetInstance()->listeners().Append(new DeletesReleased);
+    base::ObjectWatch::Begin();
     static const auto listening = base::EngineLog::Listen([](const base::EngineLog::Line& line) {
         if (line.Message.starts_with(platform::kGlFault)) ADD_FAILURE() << line.Message;
     });
