@@ -1,6 +1,7 @@
 #include "app/Display.h"
 
 #include "engine/Host.h"
+#include "engine/diagnostics/Profile.h"
 #include "platform/render/ModelStore.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
@@ -24,7 +25,11 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
 
 void Display::Draw() {
     const platform::RenderTarget& screen = _device.Screen();
-    if (!_ui.HidesScene()) _world.Draw(screen, _frames.Time(base::TimeKind::Unscaled));
+    if (!_ui.HidesScene()) {
+        PROFILE(DrawScene);
+        _world.Draw(screen, _frames.Time(base::TimeKind::Unscaled));
+    }
+    PROFILE(DrawInterface);
     _ui.Draw(_painter, screen);
 }
 

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <thread>
 
+#include "ErrorOf.h"
 #include "ScriptedServices.h"
 #include "TestContent.h"
 #include "engine/Host.h"
@@ -10,7 +11,10 @@
 #include "engine/diagnostics/ConsoleLog.h"
 #include "engine/diagnostics/DebugMenu.h"
 #include "engine/diagnostics/DebugOptions.h"
+#include "engine/diagnostics/EngineAssert.h"
 #include "engine/diagnostics/LogBridges.h"
+#include "engine/diagnostics/Profile.h"
+#include "engine/diagnostics/Profiler.h"
 #include "engine/diagnostics/Register.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "platform/assets/TextLines.h"
@@ -221,7 +225,8 @@ TEST_F(Diagnostics, the_menu_offers_what_is_there_and_calls_nobody_who_has_gone)
         Program->Services->Get<platform::TextFocus>().Field()->Type(text);
     };
     type("many");
-    Tap("Go");   // is refused, and the log says so
+    Tap("Go");
+    EXPECT_TRUE(Find("Failure").IsActive());   // he reads why
     EXPECT_EQ(Page(), "Back|Spend|Gold: 5|Immortal: true|");
     type("12");
     Press(SDLK_RETURN, 0);
@@ -234,9 +239,97 @@ TEST_F(Diagnostics, the_menu_offers_what_is_there_and_calls_nobody_who_has_gone)
     EXPECT_EQ(spent, 1);
     Press(SDLK_d, KMOD_LALT);
     Press(SDLK_d, KMOD_LALT);
-    EXPECT_EQ(Page(), "Console False|Exit|");
+    EXPECT_EQ(Page(), "Console False|Profiler...|Exit|");
     Tap("Exit");
     EXPECT_TRUE(Device.HasQuit);
+}
+
+/// Time passes only when the test says so.
+struct Stopwatch {
+    std::chrono::steady_clock::time_point Now;
+    void Pass(double milliseconds) { Now += std::chrono::microseconds(std::llround(milliseconds * 1000)); }
+};
+
+TEST(Samples, brackets_are_summed_over_the_frames) {
+    Stopwatch watch;
+    SampleTable table({"LoadLevel", "Ai_Move2"}, [&] { return watch.Now; });
+    for (int i = 0; i < 40; ++i) {
+        table.BeginSample(0);
+        watch.Pass(i == 7 ? 3.9 : i < 8 ? 0.3 : 18.0 / 32);
+        table.EndSample();
+        if (i % 2) table.CountFrame();
+    }
+    table.StaticSamplesToShow = {0};
+    EXPECT_EQ(table.GetDump(), "LoadLevel: 1.20; 2.0; 40; 0.60; 4\n");
+    table.Columns.UseShortName = true;
+    EXPECT_EQ(table.GetDumpAll(), "ll: 1.20; 2.0; 40; 0.60; 4a_m2: 0.00; 0.0; 0; NaN; 0");
+}
+
+TEST(Samples, brackets_may_be_nested_deeper_than_there_are_names_and_never_closed_too_often) {
+    std::vector<std::string> warnings;
+    const auto listening = EngineLog::Listen([&](const auto& line) { warnings.push_back(line.Message); });
+    Stopwatch watch;
+    SampleTable table({"A", "B"}, [&] { return watch.Now; });
+    table.BeginSample(0);
+    table.BeginSample("Named");
+    table.BeginSample(0);
+    watch.Pass(5);
+    table.EndSample();   // stops the time of A
+    watch.Pass(2);
+    table.EndSample();
+    table.EndSample();
+    table.EndSample();
+    EXPECT_THAT(warnings, testing::ElementsAre(testing::HasSubstr("stack overflow"), testing::HasSubstr("size is 0")));
+    table.CountFrame();
+    EXPECT_EQ(table.GetDumpAll(), "A: 5.00; 2.0; 2; 2.50; 5\nB: 0.00; 0.0; 0; NaN; 0\nNamed: 7.00; 1.0; 1; 7.00; 7\n");
+}
+
+TEST_F(Diagnostics, the_profiler_shows_what_was_measured_and_is_set_up_in_the_menu) {
+    Tool<DebugMenu>().Enable();
+    auto& profiler = Tool<Profiler>();
+    { PROFILE(SaveGame); }
+    { PROFILE_NAMED("Shop"); }
+    Pass();
+    Tap("Profiler...");
+    EXPECT_EQ(Page(),
+              "Back|Visible False|Show All Static Samples True|Show All Dynamic Samples True|"
+              "Clear Static Samples To Show 0|Clear Dynamic Samples To Show 0|Reset|Dump|Dump All|StaticSamples...|");
+    Tap("Show All Static Samples True");
+    Tap("StaticSamples...");
+    Tap("DrawScene False");
+    Tap("SaveGame False");
+    profiler.SetVisible(true);
+    Pass();
+    EXPECT_THAT(Find("Profiler/Panel/Text").Get<platform::Text>()->GetText(),
+                testing::MatchesRegex("SaveGame: .*; 1; .*\nDrawScene: .*; 0; .*\nShop: .*; 1; .*\n"));
+    Tap("Profiler/Panel/Dump");
+    EXPECT_THAT(File("profiler_dump_2026-05-01 14.05.09.txt"), testing::StartsWith("SaveGame: "));
+    Tap("Profiler/Panel/Reset");
+    EXPECT_THAT(profiler.Samples().GetDump(), testing::HasSubstr("; 0; "));
+
+    std::filesystem::remove_all(Folder / "Logs");
+    std::ofstream(Folder / "Logs") << "a file where the folder should be";
+    Tap("Profiler/Panel/Dump");   // fails, and the game goes on
+    Tool<DebugMenu>().PopMenu();
+    Pass();
+    Tap("Dump All");
+    EXPECT_TRUE(Find("Failure").IsActive());
+}
+
+TEST_F(Diagnostics, assertions_name_the_object_that_they_are_about) {
+    std::vector<std::string> lines;
+    const auto listening = EngineLog::Listen([&](const auto& line) { lines.push_back(line.Message); });
+    auto& door = Program->Services->Get<platform::Scene>().Create("Door");
+    const Ref<platform::SceneObject> kept(&door);
+    const auto fail = [] { return std::string("It is open"); };
+    engine::Assert::TestStrong(true, []() -> std::string { throw std::logic_error("made for nothing"); }, &door);
+    engine::Assert::Test(false, fail, &door);
+    EXPECT_EQ(ErrorOf([&] { engine::Assert::TestStrong(false, fail, &door); }), "It is open (/Door)");
+    EXPECT_THAT(lines, testing::ElementsAre("It is open (/Door)", testing::StartsWith("It is open (/Door)")));
+    EXPECT_TRUE(IsAlive(&door));
+    door.Destroy();
+    EXPECT_FALSE(IsAlive(kept.Get()));
+    EXPECT_FALSE(IsAlive(nullptr));
 }
 
 }   // namespace

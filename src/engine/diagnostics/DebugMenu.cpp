@@ -6,12 +6,14 @@
 #include "base/log/EngineLog.h"
 #include "engine/diagnostics/Console.h"
 #include "engine/diagnostics/DebugOptions.h"
+#include "engine/diagnostics/Profiler.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "platform/device/IDevice.h"
 #include "platform/input/Keyboard.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/ScrollView.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 
 namespace engine {
@@ -19,15 +21,8 @@ namespace {
 
 using Group = std::shared_ptr<const DebugOptions::Group>;
 
-/// A value that does not fit is told and changes nothing. What an action raises is a failure like any other.
 void Write(const Group& group, const DebugOption& option, const std::string& value) {
-    if (!*group->Active) return;
-    if (option.Kind == DebugOptionKind::Action) return option.Write(value);
-    try {
-        option.Write(value);
-    } catch (const std::exception& error) {
-        EngineLog::Warning(error.what());
-    }
+    if (*group->Active) option.Write(value);
 }
 
 /// "Energy Count: 5"
@@ -105,6 +100,7 @@ Ref<DebugSubMenu> DebugMenu::BuildRoot() {
     const auto root = New<DebugSubMenu>(*this);
     root->Add([this] { return std::string("Console ") + (_tools.TryGet<Console>() ? "True" : "False"); },
               [this] { _tools.TryGet<Console>() ? _tools.Free<Console>() : void(_tools.Get<Console>()); });
+    if (Profiler::IsOn) _tools.Get<Profiler>().BuildDebugMenu(*this, *root);
     AddOptions(*this, *root, _options);
     root->Add("Exit", [this] { _device->Quit(); });
     return root;
@@ -130,6 +126,12 @@ bool DebugMenu::IsPositionOverMenu(glm::vec2 screenPosition) const {
     return _enabled && screenPosition.x < _ui.ToPixel(panel.PointToWorld({panel.Area().Max, 0})).x;
 }
 
+void DebugMenu::ShowFailure(const std::exception_ptr& error, std::string_view during) {
+    EngineLog::Error(error, during);
+    _failure->GetInChildren<platform::Text>(true)->SetText(MessageOf(error));
+    _failure->SetActive(true);
+}
+
 void DebugMenu::OnTick() {
     if (!_enabled) return;
     const auto& elements = _menuStack.back()->Elements();
@@ -149,6 +151,7 @@ void DebugMenu::MakeRows(const std::vector<Ref<DebugMenuItem>>& elements) {
         item->Draw(view);
         view.Owner().SetName(item->Name());   // for those who touch it by name
     }
+    _failure->SetActive(false);
     _scroll->SetValue(1);
 }
 

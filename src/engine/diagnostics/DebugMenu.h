@@ -28,6 +28,7 @@ public:
     void Disable() override;
     void PushMenu(Ref<DebugSubMenu> menu) override { _menuStack.push_back(std::move(menu)); }
     void PopMenu() override;
+    void ShowFailure(const std::exception_ptr& error, std::string_view during) override;
 
     /// Whether a pixel lies left of its right edge while it is open.
     bool IsPositionOverMenu(glm::vec2 screenPosition) const;
@@ -55,6 +56,7 @@ private:
 
     platform::Handle<platform::Button> _toggle;
     platform::Handle<platform::SceneObject> _panel, _content;
+    platform::Handle<platform::SceneObject> _failure;   // why the last action failed; hidden until one does
     platform::Handle<platform::ScrollView> _scroll;
 
     std::vector<Ref<DebugSubMenu>> _menuStack;
@@ -62,7 +64,7 @@ private:
     bool _enabled = false;
     Subscription _onKey;
 
-    BOOST_DESCRIBE_CLASS(DebugMenu, (), (), (), (_toggle, _panel, _content, _scroll))
+    BOOST_DESCRIBE_CLASS(DebugMenu, (), (), (), (_toggle, _panel, _content, _scroll, _failure))
 };
 
 }   // namespace engine

@@ -17,7 +17,15 @@ DebugMenuItem::DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, 
 }
 
 void DebugMenuItem::Bind(DebugMenuRow& row) {
-    row.Press->Clicked.SubscribeForever([self = Ref(this)] { self->OnAction(); });
+    row.Press->Clicked.SubscribeForever([self = Ref(this)] { self->Try([&] { self->OnAction(); }); });
+}
+
+void DebugMenuItem::Try(const Action& action) {
+    try {
+        action();
+    } catch (...) {
+        _menu.ShowFailure(std::current_exception(), _name);
+    }
 }
 
 void DebugMenuItem::Draw(DebugMenuRow& row) {
@@ -57,7 +65,7 @@ void DebugMenuTextField::Bind(DebugMenuRow& row) {
     const auto go = [self = Ref(this), field = row.Field] {
         const std::string text = field->GetText();
         field->SetText("");
-        self->_action(text);
+        self->Try([&] { self->_action(text); });
     };
     row.Field->Entered.SubscribeForever(go);
     row.Press->Clicked.SubscribeForever(go);

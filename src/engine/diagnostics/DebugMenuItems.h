@@ -1,7 +1,9 @@
 #pragma once
 #include <boost/describe/class.hpp>
+#include <exception>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Fwd.h"
@@ -25,6 +27,8 @@ public:
     virtual void Disable() = 0;
     virtual void PushMenu(Ref<DebugSubMenu> menu) = 0;
     virtual void PopMenu() = 0;
+    /// What a developer tries may fail: he reads why, and the game goes on.
+    virtual void ShowFailure(const std::exception_ptr& error, std::string_view during) = 0;
 };
 
 /// What the template of a row offers to its item; a button has no field, a label neither.
@@ -58,6 +62,7 @@ public:
 protected:
     virtual void OnAction();
     IDebugMenu& Parent() const noexcept { return _menu; }
+    void Try(const Action& action);
 
 private:
     IDebugMenu& _menu;

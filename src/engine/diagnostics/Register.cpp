@@ -5,6 +5,7 @@
 #include "engine/diagnostics/DebugMenu.h"
 #include "engine/diagnostics/DebugOptions.h"
 #include "engine/diagnostics/LogContainer.h"
+#include "engine/diagnostics/Profiler.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "platform/input/Keyboard.h"
 #include "platform/templates/Bind.h"
@@ -22,6 +23,7 @@ void AddDiagnostics(Host& host) {
     host.Components.Add<Console>();
     host.Components.Add<DebugMenu>();
     host.Components.Add<DebugMenuRow>();
+    host.Components.Add<Profiler>();
 }
 
 }   // namespace engine

@@ -5,6 +5,7 @@
 
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
+#include "engine/diagnostics/Profile.h"
 
 namespace engine {
 namespace {
@@ -118,6 +119,7 @@ void SaveSlot::SetAside(const std::string& text, int version) {
 }
 
 void SaveSlot::Save() {
+    PROFILE(SaveGame);
     std::string text = WriteDocument();
     if (!_newerText.empty()) {
         Json document = Json::parse(text);

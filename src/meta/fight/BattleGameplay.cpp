@@ -8,6 +8,7 @@
 #include "base/Random.h"
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
+#include "engine/diagnostics/Profile.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/debug/IDebugParts.h"
@@ -57,6 +58,7 @@ class BattleGameplayInstaller final : public virtual Object {
 public:
     void Install(Ref<Container> container, Ref<BattleModel> battle, Ref<HeroModel> hero,
                  Ref<engine::PrecedentContext> context) {
+        PROFILE(StartBattle);
         Container& services = *container;
         context->SetContainer(container);
         // The rules wait on a token of their own, which is cancelled before the scene goes. Clips end with their scene,
