@@ -134,6 +134,16 @@ TEST(ActionQueueExecutor, its_own_work_may_end_it) {
     EXPECT_TRUE(hasRunRest && end.IsDone() && disposal.IsDone());
 }
 
+TEST(ActionQueueExecutor, its_own_work_may_destroy_it) {
+    auto executor = std::make_unique<ActionQueueExecutor>();
+    const auto end = executor->RunAsync();
+    executor->Post([&] {
+        executor = nullptr;
+        Fail();
+    });
+    EXPECT_EQ(ErrorOf([&] { end.GetResult(); }), "broken");
+}
+
 TEST(ThreadPoolActionQueueExecutor, loses_and_mixes_nothing_when_it_ends_at_once) {
     const Home home;
     for (const int loops : {1, 2}) {

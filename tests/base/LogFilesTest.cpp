@@ -93,6 +93,16 @@ TEST_F(LogFiles, are_ended_and_begun_anew_when_they_have_grown) {
     EXPECT_THAT(texts[1], MatchesRegex(".*Start log at .*\n\n--- split file ---\n.*--- split file ---\n\nEnd log at .*"));
 }
 
+TEST_F(LogFiles, go_on_when_no_other_can_be_begun) {
+    std::filesystem::create_directory(Folder / "logs");
+    LoggerFile file(Folder / "logs/?DATE?.txt", LoggerFile::FlushImmediate, {});
+    file.MaxFileSize = 1;
+    std::filesystem::rename(Folder / "logs", Folder / "moved");
+    file.Log(LogType::Info, "", "kept");
+    const auto texts = TextsIn(Folder / "moved");
+    EXPECT_THAT(texts.at(0), MatchesRegex(".*\nkept\n\n.* Warning\nFailed to split file log: .*"));
+}
+
 TEST_F(LogFiles, tell_a_failure_once_even_if_it_comes_back_to_them) {
     LoggerFile file(Folder / "log.txt");
     file.MaxFileSize = 1;   // with a name that allows no second file
@@ -107,7 +117,10 @@ TEST_F(LogFiles, tell_a_failure_once_even_if_it_comes_back_to_them) {
 TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a_report) {
     const auto run = [&](const std::function<void()>& fail) {
         CrashReporter reporter({.CrashPrefix = Folder / "tool"});
-        reporter.EventFinally.SubscribeForever([] { throw std::runtime_error("ignored"); });
+        reporter.EventFinally.SubscribeForever([] {
+            std::thread([] { EngineLog::Warning("another thread ends"); }).join();
+            throw std::runtime_error("ignored");
+        });
         EngineLog::Info("not kept");
         EngineLog::Warning("the disk is nearly full");
         fail();
@@ -120,7 +133,8 @@ TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a
     ASSERT_EQ(reports.size(), 2u);
     const std::string line = std::string(78, '-') + "\r\n\n";
     EXPECT_THAT(reports[0], MatchesRegex("LogWarning at [-0-9]{10}T[0-9:.]{16}Z\nthe disk is nearly full\n" + line +
-                                         "LogError at .*lost on a thread\n.*" + line));
+                                         "LogError at .*\nUnhandledException ---> .*lost on a thread\n.*\n"
+                                         "   --- End of UnhandledException stack trace ---\n" + line));
     EXPECT_THAT(reports[1], HasSubstr("baking: lost in a task\n"));
 }
 

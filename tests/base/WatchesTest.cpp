@@ -115,6 +115,23 @@ TEST(ThreadResponseController, reports_each_interval_without_a_response) {
     EXPECT_THAT(report, HasSubstr("] > 50 milliseconds!"));
 }
 
+TEST(ThreadResponseController, a_shorter_interval_counts_from_the_next_response) {
+    ThreadResponseController controller(60'000);
+    std::atomic<int> reports = 0;
+    controller.EventResponseTimeout.SubscribeForever([&](const auto&, const auto&) {
+        ++reports;
+        reports.notify_all();
+    });
+    controller.Init();
+    std::this_thread::sleep_for(20ms);   // now it waits for the end of the long one
+    controller.MaxResponseInterval = 1;
+    const auto begin = Clock::now();
+    controller.Response();
+    reports.wait(0);
+    EXPECT_LT(Clock::now() - begin, 30s);
+    controller.DeInit();
+}
+
 TEST(TimeoutWatch, tells_once_and_only_when_nothing_has_reset_it) {
     constexpr auto timeout = 80ms;
     const auto context = std::make_shared<SingleThreadSyncContext>();
@@ -196,4 +213,5 @@ TEST(TaskGuard, a_task_that_ends_otherwise_is_a_failure_that_names_the_check) {
 TEST(TaskReflectionUtils, a_result_of_unknown_type) {
     EXPECT_EQ(std::any_cast<int>(TaskReflectionUtils::GetResultAsync(Task<int>::FromResult(42)).GetResult()), 42);
     EXPECT_FALSE(TaskReflectionUtils::GetResultAsync(Task<>::Done()).GetResult().has_value());
+    EXPECT_NE(ErrorOf([] { TaskReflectionUtils::GetResultAsync(Task<>()).GetResult(); }), "");
 }

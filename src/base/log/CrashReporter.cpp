@@ -54,9 +54,13 @@ void CrashReporter::Dispose() {
 }
 
 void CrashReporter::OnLog(const EngineLog::Line& line) {
-    const std::lock_guard lock(_lock);
+    const bool isUnhandled = line.Level == LogLevel::Exception;
+    if (_needQuit && !isUnhandled) return;   // `EventFinally` may wait for a thread that logs
+    const std::lock_guard lock(_lock);       // a second failure waits here for the end of the program
     if (_needQuit) return;
-    if (line.Level == LogLevel::Exception) return OnUnhandledException(line.Message + "\n" + line.Stack);
+    if (isUnhandled)
+        return OnUnhandledException("UnhandledException ---> " + line.Message + "\n" + line.Stack +
+                                    "\n   --- End of UnhandledException stack trace ---");
     const LogType type = TypeOf(line.Level);
     if (!HasFlag(_settings.CollectLog, type)) return;
     _log.Append(EntryOf(type, line.Message, HasFlag(_settings.CollectStackTraces, type) ? StackText() : ""));

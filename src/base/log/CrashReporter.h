@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <filesystem>
 #include <mutex>
 #include <string>
@@ -54,7 +55,7 @@ private:
     const Settings _settings;
     std::recursive_mutex _lock;   // what it logs itself comes back on the same thread
     RollingLog _log{_settings.CrashReportMaxLength};
-    bool _needQuit = false;
+    std::atomic<bool> _needQuit = false;
     ActionSubscription _onLog;
     UncaughtExceptionLog _uncaught;
 };

@@ -70,8 +70,7 @@ void LoggerFile::LogToFile(LogType type, std::string_view layer, std::string_vie
                            std::string_view stackTrace) {
     const auto lock = DdMonitor::Lock(_lock);
     if (!_file) return;
-    Write(TextOf(type, layer, message, stackTrace));
-    if (_writeMode & FlushImmediate) FlushFile();
+    WriteMessage(TextOf(type, layer, message, stackTrace));
     if (IsNeedSplitFile()) SplitFile();
     _isFailing = false;
 }
@@ -137,6 +136,11 @@ void LoggerFile::Write(std::string_view text) {
     Check(std::fwrite(text.data(), 1, text.size(), _file.get()) == text.size());
 }
 
+void LoggerFile::WriteMessage(std::string_view text) {
+    Write(text);
+    if (_writeMode & FlushImmediate) FlushFile();
+}
+
 void LoggerFile::FlushFile() { Check(std::fflush(_file.get()) == 0); }
 
 bool LoggerFile::IsNeedSplitFile() const {
@@ -149,7 +153,8 @@ void LoggerFile::SplitFile() {
         next = OpenFile();
     } catch (const std::system_error& error) {
         _fileSplitNextAttempt = UtcNow() + _fileSplitNextAttemptDelay;
-        return Log(LogType::Warning, {}, std::string("Failed to split file log: ") + error.what());
+        // Not by `Log`: without a delay, that would try again at once.
+        return WriteMessage(TextOf(LogType::Warning, {}, std::string("Failed to split file log: ") + error.what()));
     }
     _fileSplitNextAttempt = {};
     Write(kSplit);

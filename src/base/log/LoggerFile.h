@@ -57,6 +57,7 @@ private:
     void Begin(File file);
     void End();
     void Write(std::string_view text);
+    void WriteMessage(std::string_view text);
     void FlushFile();
     bool IsNeedSplitFile() const;
     void SplitFile();

@@ -27,19 +27,21 @@ public:
 
     // These three refuse, in the call, once the disposal has begun.
     void Post(std::function<void()> action) override {
-        const auto post = _core->Posts.Track();
-        _core->Disposing.OnMemberWasInvoked("Post");
+        const auto core = _core;   // the work may run at once, and destroy this executor
+        const auto post = core->Posts.Track();
+        core->Disposing.OnMemberWasInvoked("Post");
         ReferenceTypeGuard::ShouldNotBeNull(action, "action");
-        _core->Items.Produce([action = std::move(action)] {
+        core->Items.Produce([action = std::move(action)] {
             action();
             return Task<>();
         });
     }
     void PostTask(std::function<Task<>()> asyncAction) override {
-        const auto post = _core->Posts.Track();
-        _core->Disposing.OnMemberWasInvoked("PostTask");
+        const auto core = _core;
+        const auto post = core->Posts.Track();
+        core->Disposing.OnMemberWasInvoked("PostTask");
         ReferenceTypeGuard::ShouldNotBeNull(asyncAction, "asyncAction");
-        _core->Items.Produce(std::move(asyncAction));
+        core->Items.Produce(std::move(asyncAction));
     }
     Task<> RunAsync() override {
         return Run([](const auto& loop) { loop(); });
@@ -72,6 +74,7 @@ protected:
 
 private:
     static Task<> RunAll(std::shared_ptr<Core> core, TaskTrackScope, HomeSource<> end) {
+        std::exception_ptr failure;
         try {
             for (;;) {
                 const bool isEnding = core->Disposing.IsSet(), isLast = isEnding && !core->Posts.IsTracking();
@@ -82,13 +85,13 @@ private:
                 if (!item || !*item) continue;   // an empty one says that the disposal has begun
                 if (const Task<> task = (*item)()) co_await task;
             }
-            core->Items.Produce({});   // for the next loop
-            end.SetResult();
         } catch (const OperationCancelled&) {
-            end.SetResult();
         } catch (...) {
-            end.SetException(std::current_exception());
+            failure = std::current_exception();
         }
+        if (core->Disposing.IsSet()) core->Items.Produce({});   // another loop may still wait
+        if (failure) end.SetException(failure);
+        else end.SetResult();
     }
 
     static Task<> DisposeNow(std::shared_ptr<Core> core) {

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/checks/Guards.h"
 #include "base/tasks/Sources.h"
 
 namespace base {
@@ -139,6 +140,7 @@ public:
     /// For those who do not know what the task results in; empty when it has no result.
     template <class T>
     static Task<std::any> GetResultAsync(Task<T> task) {
+        MemberGuard::Verify(bool(task), "task", "not be null");
         if constexpr (std::is_void_v<T>) {
             co_await task;
             co_return std::any();

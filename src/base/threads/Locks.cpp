@@ -133,13 +133,14 @@ private:
             } else if (const auto time = _actions.begin()->first; time > std::chrono::steady_clock::now()) {
                 _changed.wait_until(lock, time);
             } else {
-                const auto action = std::move(_actions.extract(_actions.begin()).mapped());
+                auto action = std::move(_actions.extract(_actions.begin()).mapped());
                 lock.unlock();
                 try {
                     action();
                 } catch (...) {
                     ReportUnhandled(std::current_exception(), "a delayed action");
                 }
+                action = nullptr;   // what it held may want this timer when it ends
                 lock.lock();
             }
         }

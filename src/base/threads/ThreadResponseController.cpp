@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 #include "base/log/Logger.h"
 #include "base/threads/Settings.h"
 #include "base/threads/SyncContextUtils.h"
@@ -19,7 +21,8 @@ void ThreadResponseController::Init() {
 
 void ThreadResponseController::Response(std::string_view state) {
     const std::lock_guard lock(_lock);
-    _nextTimeToResponse = steady_clock::now() + milliseconds(MaxResponseInterval);
+    const auto next = steady_clock::now() + milliseconds(MaxResponseInterval);
+    if (next < std::exchange(_nextTimeToResponse, next)) _changed.notify_all();   // the interval is a shorter one now
     _lastState = state;
 }
 
@@ -47,7 +50,7 @@ void ThreadResponseController::Check(const std::stop_token& end, const std::shar
         if (_isPaused) {
             _changed.wait(lock, end, [this] { return !_isPaused; });
         } else if (const auto next = _nextTimeToResponse; steady_clock::now() < next) {
-            _changed.wait_until(lock, end, next, [this] { return _isPaused; });
+            _changed.wait_until(lock, end, next, [&] { return _isPaused || _nextTimeToResponse < next; });
         } else {
             const std::string text =
                 fmt::format("Response time for thread name[{}], manage id[{}], state[{}], user last state[{}] > {} "
