@@ -1,5 +1,7 @@
 #include "base/DictionaryExtensions.h"
 
+#include <fmt/format.h>
+
 namespace base {
 namespace {
 
@@ -81,10 +83,7 @@ bool IDictionaryExtensions::Convert(const std::any& field, DateTime& value) {
 bool IDictionaryExtensions::Convert(const std::any& field, TimeSpan& value) {
     if (const auto* text = std::any_cast<std::string>(&field)) return Take(ParseTimeSpan(*text), value);
     if (Take(field, value)) return true;
-    std::int64_t days = 0;
-    return !field.has_value() || field.type() == typeid(bool) || !ToNumber(field, days)
-               ? false
-               : Take(ParseTimeSpan(NumberText(days)), value);
+    return VisitNumber(field, [&](auto days) { return Take(ParseTimeSpan(fmt::format("{}", days)), value); });
 }
 
 }   // namespace base

@@ -43,6 +43,7 @@ TEST(AnyFields, are_read_as_what_is_wanted) {
     };
     fails("point", 1), fails("large", 1), fails("nothing", 1), fails("absent", 1), fails("not", 1);
     fails("minus", std::uint32_t{1}), fails("real", std::string("x")), fails("idText", id), fails("real", Door::Open);
+    fails("real", TimeSpan{1});
     EXPECT_THROW(IDictionaryExtensions::Get<int>(fields, "absent"), std::bad_cast);
     Bytes bytes;
     Door door{};
@@ -170,6 +171,11 @@ TEST(ConfigReloader, takes_over_what_is_whole_and_never_stops_looking) {
     EXPECT_EQ(std::tuple(reloads, errors, delayed[0].first), std::tuple(2, 3, 500));
     EXPECT_EQ(reloader.Config()->GetString("byHand"), "stays");
 
+    reloader.EventConfigReloaded().SubscribeForever([&] { reloader.DeInit(); });
+    source.Values["speed"] = "3";
+    look();
+    EXPECT_TRUE(delayed.empty()) << "a listener has ended it";
+    reloader.Init(std::make_unique<Loader>(source));
     reloader.DeInit();
     look();
     EXPECT_TRUE(delayed.empty());

@@ -185,6 +185,7 @@ TEST(Moments, keep_their_instant_in_another_time_zone) {
     for (const char* same : {R"("638554248000000000")", R"("2024-07-01T06:00:00-04:00")", R"("2024-07-01T10:00:00")"})
         EXPECT_EQ(JsonSerializer::FromJson<StampedTime>(same), utc) << same;
     EXPECT_THROW(JsonSerializer::FromJson<StampedTime>("\"soon\""), JsonError);
+    EXPECT_EQ(JsonSerializer::ToJson(DateTime()), "0") << "never";
 }
 
 TEST(FileSerializator, writes_and_makes_the_classes_of_its_list_only) {

@@ -16,7 +16,9 @@ void ConfigReloader::State::Write(std::shared_ptr<ConfigCached> config) {
 }
 
 void ConfigReloader::State::TakeInterval() {
-    const int interval = Read()->GetInt("ConfigReloadTime", 10000);
+    const auto config = Read();
+    if (!config) return;   // a listener, or another thread, has ended the reloader
+    const int interval = config->GetInt("ConfigReloadTime", 10000);
     if (interval < 0)
         throw std::out_of_range("ConfigReloadTime is " + std::to_string(interval) + "; it cannot be negative");
     IntervalMilliseconds = interval;

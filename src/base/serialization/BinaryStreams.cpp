@@ -12,7 +12,8 @@ constexpr std::uint64_t kUtc = std::uint64_t{1} << 62, kLocal = std::uint64_t{1}
 }   // namespace
 
 DateTime StampedTime::ToUtc() const {
-    return Kind == DateTimeKind::Utc ? Time : std::max(base::ToUtc(Time), DateTime{});
+    if (Kind == DateTimeKind::Utc || Time == DateTime{}) return Time;   // "never" is so in every time zone
+    return std::max(base::ToUtc(Time), DateTime{});
 }
 
 void BinaryWriter::Write(std::string_view text) {
