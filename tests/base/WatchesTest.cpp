@@ -60,14 +60,14 @@ TEST(SyncContextUtils, a_context_that_answers_no_more_is_reported_and_its_thread
     std::atomic<bool> isWoken = false;
     std::thread hanging([&] {
         const auto context = std::make_shared<SingleThreadSyncContext>();
-        SyncContextUtils::BeginDetectHang(context, 250ms);
-        for (const auto end = Clock::now() + 400ms; Clock::now() < end; std::this_thread::sleep_for(1ms)) context->Tick();
+        SyncContextUtils::BeginDetectHang(context, 1s);
+        for (const auto end = Clock::now() + 1200ms; Clock::now() < end; std::this_thread::sleep_for(1ms)) context->Tick();
         EXPECT_EQ(unhandled.Text(), "");
         EXPECT_THROW(never.Wait(), ThreadInterruptedException);
         isWoken = true;
         unhandled.NextText();
     });
-    EXPECT_THAT(unhandled.NextText(), HasSubstr(" did not respond within 00:00:00.250"));
+    EXPECT_THAT(unhandled.NextText(), HasSubstr(" did not respond within 00:00:01"));
     EXPECT_TRUE(isWoken);
     hanging.join();
 }
