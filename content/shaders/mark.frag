@@ -51,7 +51,7 @@ void main() {
         float line = smoothstep(0.017 + soft, 0.017, abs(border - 0.02));
         if (vKind == 0) {
             float bare = (vNeighbours & 256) != 0 ? 0.0 : 1.0;   // what lies there keeps its own colours
-            oColour = Paint(kMint * 0.8, bare * inside * (0.13 + 0.20 * smoothstep(0.26, 0.0, border)));
+            oColour = Paint(kMint * 0.8, bare * inside * (0.05 + 0.22 * smoothstep(0.26, 0.0, border)));
             Over(Paint(kMint, line * 0.95));
             Over(Paint(kMint, bare * smoothstep(0.030 + soft, 0.030, middle) * 0.6));
         } else if (vKind == 1) {
