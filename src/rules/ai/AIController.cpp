@@ -43,6 +43,7 @@ ITileMapObject* AIController::Hero() const {
 
 Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                                   Gait gait) {
+    co_await _backToStance;
     ct.ThrowIfCancelled();   // the blow before may have ended the battle
     for (bool stopped = true; stopped;) {
         const Path path = getPathToTarget();
@@ -54,6 +55,7 @@ Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource get
 }
 
 Task<> AIController::TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct) {
+    co_await _backToStance;
     co_await Controller().TryMoveAsync(TileMap().GetRetreatPath(Transform(), threat, steps, targetDistance), ct);
     ThrowIfDead();
 }
@@ -66,8 +68,8 @@ Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, Effect
     ThrowIfDead();
     const Task<> shown = atCast ? atCast() : Task<>::Done();
     View().TryHideDamageArea();
-    co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), playing->EndOfAnimation(),
-                     shown);
+    _backToStance = playing->EndOfAnimation();
+    co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), shown);
     ThrowIfDead();
     Controller().AttackPoints().SpendPoints(1);
 }

@@ -46,7 +46,8 @@ protected:
     Task<> TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                         Gait gait = Gait::Walk);
     /// One blow: marks the area, waits for the `Cast` moment of the animation, and hits everybody there, friends too.
-    /// Costs an attack point. What `atCast` starts is waited for.
+    /// Costs an attack point. What `atCast` starts is waited for, but not the way back to the stance: meanwhile the
+    /// next foe may set out.
     Task<> Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute, CancellationToken ct,
                   std::function<Task<>()> atCast = {});
     /// Hits everybody in the area and pushes him one tile away.
@@ -58,6 +59,7 @@ private:
     EnemyController* _controller = nullptr;
     ITileMap* _tileMap = nullptr;
     Ref<IEffectHandler> _eliteEffect;
+    Task<> _backToStance = Task<>::Done();   // after its last blow; before that it takes no step
 };
 
 }   // namespace battle
