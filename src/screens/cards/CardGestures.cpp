@@ -38,9 +38,9 @@ void CardGestures::Stop() {
 Task<> CardGestures::ListenAsync(CancellationToken ct) {
     for (;;) {
         co_await _button->Clicks().NextAsync(ct);
+        if (BlockClick) continue;
         const auto next = co_await FirstOf(_button->Clicks().NextAsync(ct),
                                            _frames.DelayAsync(_doubleClickDuration, ct, TimeKind::Unscaled));
-        if (BlockClick) continue;
         const auto answer = next.Index == 0 ? _answers.DoubleTap : _answers.Tap;   // it may end the gestures
         answer();
     }
