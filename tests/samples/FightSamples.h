@@ -9,6 +9,8 @@ namespace samples {
 inline std::vector<Sample> FightSamples() {
     return {Plain("Resume", meta::ResumeScreen),
             Plain("Resurrection", meta::ResurrectionScreen),
+            {"Win", [](SamplePlayer& player) { return meta::WinScreen.Open(player.Module(), {}, {}); }},
+            Plain("NextLevel", meta::NextLevelScreen),
             {"Confirm",
              [](SamplePlayer& player) {
                  return battle::ConfirmScreen.Open(player.Module(), {}, player.Ui().ToPixel({200, 100}));

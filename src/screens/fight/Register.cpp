@@ -12,6 +12,7 @@
 #include "screens/fight/DialogScreen.h"
 #include "screens/fight/ResumeScreen.h"
 #include "screens/fight/ResurrectionScreen.h"
+#include "screens/fight/WinScreens.h"
 
 namespace screens {
 
@@ -20,6 +21,8 @@ void AddFight(engine::Host& host) {
     AddScreen(host, meta::BattleCardInfoPopup, UiLayers::PopupStack);
     AddScreen(host, meta::ResurrectionScreen, UiLayers::PopupStack);
     AddScreen(host, meta::ResumeScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::WinScreen, UiLayers::PopupStack);
+    AddScreen(host, meta::NextLevelScreen, UiLayers::PopupStack);
     AddScreen(host, battle::DialogScreen, UiLayers::UpperPopupStack);
     AddScreen(host, battle::ConfirmScreen, UiLayers::UpperPopupStack);
     AddScreen(host, battle::ConfirmationScreen, UiLayers::UpperPopupStack);
