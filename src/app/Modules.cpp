@@ -9,7 +9,6 @@
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
-#include "meta/debug/DebugService.h"
 #include "meta/shop/InApp.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/services/LocalServices.h"
@@ -52,7 +51,6 @@ void AddBattles(engine::Host& host) {
     engine::AddSettings<battle::BattleGameplayConfig>(*host.Services, host.Services->Get<engine::SettingsAssets>(),
                                                       "BattleGameplayConfig");
     host.Services->Single<BattleStage, battle::IBattleStage>();
-    host.Services->Single<meta::DebugService, meta::IDebugService, battle::IBattleDebugSwitches>();
 }
 
 }   // namespace

@@ -15,7 +15,7 @@ void AddMeta(engine::Host& host) {
     services.Single<ConstantBalanceService, IConstantBalanceService>();
     services.Single<EnemyBalanceService, IEnemyBalanceService>();
     services.Single<ObstacleBalanceService, IObstacleBalanceService>();
-    services.Single<DebugService, IDebugService>();
+    services.Single<DebugService, IDebugService, battle::IBattleDebugSwitches>();
     host.Checks.Add("balance", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { services.Get<IConstantBalanceService>(); });
         report.Try([&] {

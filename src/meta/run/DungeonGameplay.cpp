@@ -5,6 +5,7 @@
 #include "engine/game/GameUtils.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/cards/Collection.h"
+#include "meta/debug/DebugService.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
@@ -21,7 +22,7 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
                                  IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                                  IChoiceService& choiceService, IHeroService& heroService,
                                  DungeonUiNavigation& uiNavigation, DungeonBattles& battles,
-                                 platform::IAnalytics& analytics)
+                                 platform::IAnalytics& analytics, const IDebugService& debug)
     : _progressService(progressService),
       _cardRewardService(cardRewardService),
       _currencyService(currencyService),
@@ -32,7 +33,8 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
       _heroService(heroService),
       _uiNavigation(uiNavigation),
       _battles(battles),
-      _analytics(analytics) {}
+      _analytics(analytics),
+      _debug(debug) {}
 
 Ref<engine::IPrecedent> DungeonGameplay::Start(engine::IPrecedentNavigation& navigation, Beginning beginning) {
     return engine::Build<DungeonGameplay>(navigation, {})->AddEntryArg(std::move(beginning)).Entry();
@@ -111,6 +113,10 @@ Task<> DungeonGameplay::EnterLevel(Ref<IDungeonLevelModel> room) {
 }
 
 Task<> DungeonGameplay::StartBattle(Ref<IDungeonLevelModel> room, bool hardLevel) {
+    if (_debug.FastBattle()) {
+        const int health = Dungeon().Health().Value().CurrentPoints;
+        co_return co_await ApplyBattleResult(std::move(room), {.Win = true, .CurrentHp = health});
+    }
     _uiNavigation.TryHideDungeonScreen();
     const BattleResult result = co_await _battles.Fight(room, hardLevel, Ct());
     co_await ApplyBattleResult(std::move(room), result);
@@ -123,6 +129,7 @@ Task<> DungeonGameplay::ApplyBattleResult(Ref<IDungeonLevelModel> room, BattleRe
     if (!endsLesson && !result.IsExit) {   // the map comes first: it shows what changes next
         co_await _uiNavigation.TryShowDungeonScreenAsync(_progressService.CurrentDungeon(), room, Ct(), true, false);
     }
+    const bool isNewlyPassed = result.Win && !room->Passed();   // a developer may loop the first room
     _choiceService.RegisterLastChoice();
     _progressService.ApplyLevelResult(*room, result);
 
@@ -135,7 +142,7 @@ Task<> DungeonGameplay::ApplyBattleResult(Ref<IDungeonLevelModel> room, BattleRe
                                                       "tutorial_dungeon_second_level_34", "tutorial_dungeon_boss_35"};
         if (room->Id() < 3) _analytics.LogEvent(kRooms[room->Id()]);
     }
-    if (result.Win && !endsLesson) co_await _uiNavigation.DungeonScreen().PlayProgressAnimationAsync();
+    if (isNewlyPassed && !endsLesson) co_await _uiNavigation.DungeonScreen().PlayProgressAnimationAsync();
     if (BattleTutorialAhead() && isLesson && !endsLesson && result.Win) {
         co_await _uiNavigation.ShowTutorialMessage("EntryDungeonMessage", Ct());
         _uiNavigation.DungeonScreen().ShowNextLevelHint();
@@ -188,10 +195,12 @@ Task<> DungeonGameplay::PrepareForNextLevels() {
     std::vector<Ref<IDungeonLevelModel>> next;
     std::ranges::copy_if(Dungeon().Levels(), std::back_inserter(next),
                          [](const auto& room) { return room->Is(LevelModelStatus::Available); });
-    if (next.size() == 1) co_return co_await EnterLevel(next.front());
-    if (!_tutorialService.IsSet(TutorialFlag::EntryDungeonForkMessageShown)) {
+    if (next.size() != 1 && !_tutorialService.IsSet(TutorialFlag::EntryDungeonForkMessageShown)) {
         co_await _uiNavigation.ShowTutorialMessage("EntryDungeonFork", Ct());
         _tutorialService.Set(TutorialFlag::EntryDungeonForkMessageShown);
+    }
+    if (next.size() == 1 || _debug.AutoBattle()) {
+        co_return co_await EnterLevel(_debug.LoopFirstLevel() ? Dungeon().Levels().front() : next.front());
     }
     _isInRoom = false;   // the player picks one on the map
 }
@@ -232,10 +241,10 @@ DungeonRewards DungeonGameplay::FixRewards(bool lose, Leaving leaving) {
     auto& run = Dungeon();
     auto& dungeon = run.DungeonInfo();
     DungeonRewards rewards = run.Rewards().Value();
-    auto cards = run.CardRewards()
-                     ? *run.CardRewards()
-                     : _cardRewardService.GetDungeonReward(dungeon, rewards.Cards(), !lose,
-                                                           leaving.IsTutorialSkipped && dungeon.BattleTutorialDungeon());
+    auto cards = run.CardRewards() ? *run.CardRewards()
+                                   : _cardRewardService.GetDungeonReward(
+                                         dungeon, rewards.Cards(), !lose,
+                                         leaving.IsTutorialSkipped && dungeon.BattleTutorialDungeon());
     if (!run.DungeonRewardApplied() && (!lose || leaving.IsTutorialSkipped)) {
         const bool isFirstPass = !dungeon.Passed() || leaving.IsTutorialSkipped;
         rewards.DungeonReward.Soft += isFirstPass ? dungeon.Def().FirstPassSoftDrop : dungeon.Def().OtherPassSoftDrop;

@@ -13,6 +13,7 @@ namespace meta {
 
 class DungeonBattles;
 class ICurrencyService;
+class IDebugService;
 class IDeckMetaService;
 class IHeroService;
 class IPlayerCardsService;
@@ -35,7 +36,7 @@ public:
                     ICurrencyService& currencyService, ITutorialService& tutorialService,
                     IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                     IChoiceService& choiceService, IHeroService& heroService, DungeonUiNavigation& uiNavigation,
-                    DungeonBattles& battles, platform::IAnalytics& analytics);
+                    DungeonBattles& battles, platform::IAnalytics& analytics, const IDebugService& debug);
 
     using Beginning = std::variant<Ref<IDungeonModel>, ResumeBattleParam>;
     static Ref<engine::IPrecedent> Start(engine::IPrecedentNavigation& navigation, Beginning beginning);
@@ -94,6 +95,7 @@ private:
     DungeonUiNavigation& _uiNavigation;
     DungeonBattles& _battles;
     platform::IAnalytics& _analytics;
+    const IDebugService& _debug;
     Ref<DungeonEventPresenter> _eventPresenter;
     bool _isInRoom = false, _isFinishing = false;
 };

@@ -6,6 +6,7 @@
 
 #include "base/RandomUtils.h"
 #include "base/log/EngineLog.h"
+#include "meta/debug/DebugService.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyType.h"
@@ -18,7 +19,7 @@ DungeonProgressService::DungeonProgressService(IUniverseService& universe, const
                                                ICurrencyService& currency, IOfferMetaService& offers,
                                                IPersonalOfferCalculationService& personalOffers,
                                                platform::IAnalytics& analytics, Random& random,
-                                               engine::SaveProvider<UniverseState>& save)
+                                               const IDebugService& debug, engine::SaveProvider<UniverseState>& save)
     : _universe(universe),
       _dungeons(dungeons),
       _hero(hero),
@@ -30,6 +31,7 @@ DungeonProgressService::DungeonProgressService(IUniverseService& universe, const
       _personalOffers(personalOffers),
       _analytics(analytics),
       _random(random),
+      _debug(debug),
       _save(save) {
     if (const auto saved = _save.State.CurrentInProgress) Resume(saved);
 }
@@ -70,7 +72,7 @@ void DungeonProgressService::DungeonEntry(Ref<IDungeonModel> dungeon) {
         HeroUtils::GetStartHp(_hero.HeroStatuses(), _level.HpAt(_level.CurrentLevel()));
     Begin(dungeon, state);
 
-    _save.State.CurrentInProgress = state;
+    _save.State.CurrentInProgress = _debug.TestModeEnabled() ? nullptr : state;
     if (!dungeon->World().Def().Hiding) _universe.SetLastSelectedWorld(dungeon->World());
     _save.Save();
     EngineLog::Info(

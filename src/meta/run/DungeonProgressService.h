@@ -11,6 +11,8 @@
 
 namespace meta {
 
+class IDebugService;
+
 class DungeonProgressService final : public virtual IDungeonProgressService {
 public:
     /// Goes on with the saved run. If it names what no longer exists it is given up, and its coins and gems are paid.
@@ -18,7 +20,7 @@ public:
                            const IExperienceLevelService& level, IRewardService& rewards,
                            IResurrectionService& resurrection, ICurrencyService& currency, IOfferMetaService& offers,
                            IPersonalOfferCalculationService& personalOffers, platform::IAnalytics& analytics,
-                           Random& random, engine::SaveProvider<UniverseState>& save);
+                           Random& random, const IDebugService& debug, engine::SaveProvider<UniverseState>& save);
 
     Ref<IDungeonInProgressModel> CurrentDungeon() const override { return _run; }
     bool HasUnCompletedBattle() const override { return Saved() != nullptr; }
@@ -70,6 +72,7 @@ private:
     IPersonalOfferCalculationService& _personalOffers;
     platform::IAnalytics& _analytics;
     Random& _random;
+    const IDebugService& _debug;
     engine::SaveProvider<UniverseState>& _save;
     Ref<DungeonInProgressModel> _run;   // the present one, or the last
 };

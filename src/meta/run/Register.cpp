@@ -4,6 +4,7 @@
 #include "engine/assets/SettingsLoader.h"
 #include "meta/Register.h"
 #include "meta/cards/Collection.h"
+#include "meta/debug/DebugService.h"
 #include "meta/fight/PlayersFight.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"

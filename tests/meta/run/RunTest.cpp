@@ -68,6 +68,18 @@ TEST(Run, goes_on_after_a_restart_as_if_nothing_had_happened) {
 }
 
 /// An update may have taken a dungeon or a room out of the game.
+TEST(Run, of_the_test_mode_is_played_and_not_saved) {
+    SomeRun game;
+    game.Switches.TestModeEnable();
+    const auto& run = game.Enter("Dungeon0.2");
+    game.Finish(0, {.Win = true, .CurrentHp = 21});
+    EXPECT_EQ(run.Health().Value().CurrentPoints, 21);
+    EXPECT_THAT(Available(run), Not(testing::IsEmpty()));
+    EXPECT_FALSE(game.Progress->HasUnCompletedBattle());
+    game.Restart();
+    EXPECT_FALSE(game.Progress->CurrentDungeon());
+}
+
 TEST(Run, that_no_longer_exists_is_given_up_and_pays_what_it_had_earned) {
     const std::pair<const char*, void (*)(DungeonInProgressState&)> cases[] = {
         {"dungeon", [](auto& run) { run.Id = "Dungeon9.9"; }},

@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "base/tasks/Frames.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/debug/DebugService.h"
 #include "meta/run/DungeonProgressService.h"
 #include "meta/run/LevelGenerators.h"
 #include "meta/shop/Offers.h"
@@ -148,7 +149,7 @@ public:
         Progress = nullptr;
         Player = ReadJson<UniverseState>(text, "the saved game");
         Progress = New<DungeonProgressService>(*Universe, Dungeons, Hero, Level, Rewards, Resurrection, Purse, Offers,
-                                               Offers, Analytics, Chance, Save);
+                                               Offers, Analytics, Chance, Switches, Save);
     }
     IDungeonInProgressModel& Enter(std::string_view dungeon) {
         Progress->DungeonEntry(Ref(Universe->GetDungeon(dungeon)));
@@ -171,6 +172,7 @@ public:
     SomeHero Hero;
     SomePurse Purse;
     NoOffers Offers;
+    DebugService Switches;
     scripted::Analytics Analytics;
     CountedSaves Storage;
     engine::PendingSaves Pending{Loop};
