@@ -21,7 +21,7 @@ Task<> LaunchGameplay::EntryAsync() {
 
     if (!_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)) {
         StartFirstLesson();
-    } else if (_updateHandleService.WasUpdate()) {
+    } else if (_updateHandleService.WasUpdate() && !IsRunOver()) {
         _dungeonProgressService.ResetCurrentDungeon();
         co_await engine::GetEntryResultAsync(MetaGameplay::Start(Navigation(), UpdateParams()));
         _updateHandleService.OnUpdateShow();
@@ -40,10 +40,15 @@ void LaunchGameplay::StartFirstLesson() {
     _analytics.LogEvent("tutorial_begin");
 }
 
+/// Only its rewards have not been seen and given yet. They are the player's, also after an update.
+bool LaunchGameplay::IsRunOver() const {
+    return _dungeonProgressService.HasUnCompletedBattle() && _dungeonProgressService.CurrentDungeon()->CardRewards();
+}
+
 Task<> LaunchGameplay::ResumeOrDropRun() {
-    // In the middle of the lessons there is nothing else to do, and what a finished run has won is not asked about.
-    if (!_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed) ||
-        _dungeonProgressService.CurrentDungeon()->CardRewards() || co_await ResumeScreen.AskAsync(Navigation(), {})) {
+    // In the middle of the lessons there is nothing else to do.
+    if (!_tutorialService.IsSet(TutorialFlag::DungeonTutorialPassed) || IsRunOver() ||
+        co_await ResumeScreen.AskAsync(Navigation(), {})) {
         const ResumeBattleParam run{_dungeonProgressService.CurrentDungeon(), _dungeonProgressService.PausedInBattle()};
         MetaGameplay::StartAfter(Navigation(), DungeonGameplay::Start(Navigation(), run));
     } else {

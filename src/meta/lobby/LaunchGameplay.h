@@ -35,6 +35,7 @@ public:
 
 private:
     void StartFirstLesson();
+    bool IsRunOver() const;
     Task<> ResumeOrDropRun();
 
     ITutorialService& _tutorialService;

@@ -29,9 +29,9 @@ Task<> Launcher::StartAsync() {
     _analytics.LogEvent("app_init");
 
     // They work by themselves from the first frame on.
+    _services.Get<GamePushNotificationService>().Initialize();
     _services.Get<engine::ISoundService>();
     _services.Get<ISessionService>();
-    _services.Get<GamePushNotificationService>().Initialize();
 
     co_await engine::GetEntryResultAsync(engine::Build<LaunchGameplay>(_navigation, {})->Entry());
     co_await loading->DisposeAsync();   // covers the picture first

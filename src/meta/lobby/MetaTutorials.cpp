@@ -82,6 +82,20 @@ Task<> MetaTutorials::TeachDeck(CancellationToken ct) {
 
     auto& deck = _ui.DeckScreen();
     const engine::ScopedUse filters(deck.FilterGate().Use()), sorts(deck.SortGate().Use());
+    const Task<> lesson = TeachInDeck(ct);
+    co_await lesson.EndAsync();
+    ct.ThrowIfCancelled();
+    deck.FinishTutorial();   // whatever has become of it, the deck is the player's again
+    deck.SetActiveTierButtons(true);
+    co_await lesson;
+
+    co_await _lobby.SwitchScreenAsync(MetaScreenType::World, {});
+    co_await TryShowClearNextDungeonsMessageAsync(ct);
+    if (_socialNetwork.IsInitialized()) _socialNetwork.LogEvent("tutorial_completed");
+}
+
+Task<> MetaTutorials::TeachInDeck(CancellationToken ct) {
+    auto& deck = _ui.DeckScreen();
     deck.SetActiveTierButtons(false);
     co_await deck.ShowTutorialMessageWithWaitClick("AboutDeckScreen");
     deck.ShowDeckHint();
@@ -104,11 +118,6 @@ Task<> MetaTutorials::TeachDeck(CancellationToken ct) {
     _tutorialService.Set(TutorialFlag::DeckTutorialPassed);
 
     co_await ShowMessage("ContinueImproveYourDeck", ct);
-    deck.FinishTutorial();
-    deck.SetActiveTierButtons(true);
-    co_await _lobby.SwitchScreenAsync(MetaScreenType::World, {});
-    co_await TryShowClearNextDungeonsMessageAsync(ct);
-    if (_socialNetwork.IsInitialized()) _socialNetwork.LogEvent("tutorial_completed");
 }
 
 Task<> MetaTutorials::LeadToDeck(CancellationToken ct) {

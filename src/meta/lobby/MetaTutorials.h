@@ -46,6 +46,7 @@ private:
     Task<> ShowMessage(std::string id, CancellationToken ct);   // until it has been read
     Task<> TeachDeck(CancellationToken ct);
     Task<> LeadToDeck(CancellationToken ct);
+    Task<> TeachInDeck(CancellationToken ct);
     Task<> TeachUpgrade(CancellationToken ct);
     Task<> TeachEndlessDungeon(CancellationToken ct);
     Task<> ShowEndlessReward(CancellationToken ct);
