@@ -8,10 +8,12 @@
 #include "app/SingleBattle.h"
 #include "base/log/EngineLog.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
+#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/render/Bitmap.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/AbilitiesHandler.h"
@@ -73,6 +75,7 @@ void Player::Open() {
         .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     _program = std::make_unique<app::Program>(
         *_window, app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
+    _program->Host().Services->Get<platform::Audio>().SetDriven(false);   // sounds last as long as in his time
 }
 
 void Player::Close() {
@@ -234,11 +237,18 @@ void Player::Tap(glm::vec2 pixel) {
 
 bool Player::CanTouch(const std::string& name) const {
     if (!Sees(name)) return false;
-    const auto hit = _program->Host().Ui().HitTest(Where(name));
+    const glm::vec2 place = Where(name), screen(_program->Window().Size());
+    if (glm::any(glm::lessThan(place, glm::vec2(0))) || glm::any(glm::greaterThan(place, screen))) return false;
+    const auto hit = _program->Host().Ui().HitTest(place);
     const auto* wanted = _program->Host().Ui().Root().Find(name);
     const platform::SceneObject* met = hit.Object;
     while (met && met != wanted) met = met->Parent();
-    return met && (!wanted->Get<platform::Button>() || wanted->Get<platform::Button>()->IsInteractable());
+    if (!met || (wanted->Get<platform::Button>() && !wanted->Get<platform::Button>()->IsInteractable())) return false;
+    for (; met; met = met->Parent()) {
+        const auto* group = met->Get<platform::CanvasGroup>();
+        if (group && !group->LetsPointerIn()) return false;
+    }
+    return true;
 }
 
 void Player::Tap(const std::string& name, float patience) {

@@ -134,6 +134,15 @@ int Audio::Begin(std::string_view path, const CancellationToken& token) {
     return id;
 }
 
+int Audio::CountPlaying(std::string_view path) {
+    const auto event = _table.find(path);
+    const std::lock_guard lock(_lock);
+    return static_cast<int>(std::ranges::count_if(_sounds, [&](const auto& each) {
+        return event != _table.end() && each.second.Event == &event->second &&
+               each.second.State == PlaybackState::Playing;
+    }));
+}
+
 int Audio::Make(std::string_view path) {
     Asked.Raise(path);
     const auto event = _table.find(path);

@@ -57,6 +57,8 @@ public:
 
     /// The path of each sound that is asked for, for tools that write down what is heard when.
     Event<std::string_view> Asked;
+    /// How many sounds of that event go on.
+    int CountPlaying(std::string_view path);
 
     /// Not valid if there is no such event.
     SoundInstance Create(std::string_view path);

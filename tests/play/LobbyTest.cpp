@@ -1,0 +1,77 @@
+// Coming home from the dungeons, again and again, and being called away in between.
+#include <malloc.h>
+
+#include "meta/cards/Collection.h"
+#include "meta/debug/DebugService.h"
+#include "meta/player/Currency.h"
+#include "meta/player/Player.h"
+#include "meta/worlds/Worlds.h"
+#include "platform/audio/Audio.h"
+#include "play/Beginner.h"
+
+TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); })) << player.Last;
+    const int coins = player.Service<meta::ICurrencyService>().Soft().Value();
+
+    // With the tab open, with nine cards in the deck, with the new one among them, with a card upgraded.
+    for (const char* moment : {"MetaNavigationScreen/Deck", "CardDeckScreen/Slot", "CardDeckScreen/Card",
+                               "CardDeckInfoPopupScreen/Upgrade"}) {
+        ASSERT_TRUE(player.GoOnUntil([&] { return player.Last.starts_with(moment); })) << moment;
+        player.Close();
+        player.Open();
+        player.SkipFights();
+    }
+    ASSERT_TRUE(player.ComesHome()) << "after " << player.Last;
+    const auto& lessons = player.Service<meta::ITutorialService>();
+    EXPECT_TRUE(lessons.IsSet(meta::TutorialFlag::DeckTutorialPassed));
+    EXPECT_TRUE(lessons.IsSet(meta::TutorialFlag::FinishMessageShown));
+    EXPECT_EQ(player.Service<meta::IDeckMetaService>().CurrentDeck().Cards.size(), 10u);
+    EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), coins - 40);   // for one upgrade
+}
+
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));   // where there is one
+
+namespace {
+
+std::size_t UsedBytes() {
+    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks;
+}
+
+}   // namespace
+
+TEST(Lobby, is_the_same_after_twenty_runs) {
+    Beginner player(1, {180, 390});
+    player.SkipFights();
+    for (const char* dungeon : {"TutorialDungeon0", "Dungeon0.1"}) {
+        ASSERT_TRUE(
+            player.GoOnUntil([&] { return player.Service<meta::IUniverseService>().IsDungeonPassed(dungeon); }));
+    }
+    ASSERT_TRUE(player.ComesHome());
+    player.LetsHeroFight = true;
+
+    const auto& flows = player.Program().Host().Module().Precedents();
+    auto& audio = player.Program().Host().Services->Get<platform::Audio>();
+    std::size_t screens = 0, routines = 0, objects = 0,
+                bytes = 0;   // after the second run, when all has been used once
+    for (int run = 1; run <= 20; ++run) {
+        SCOPED_TRACE(run);
+        player.Service<meta::DebugService>().Values.FastBattle = run != 1 && run != 15;
+        player.Service<meta::IEnergyService>().AddEnergy(5);
+        player.Tap("WorldScreen/Plate1");
+        player.Tap("DungeonInfoScreen/Enter");
+        player.Wait(2);
+        ASSERT_TRUE(player.ComesHome(120)) << "after " << player.Last;
+        EXPECT_EQ(audio.CountPlaying("event:/Music/lobby_music"), 1);
+        if (run == 2) {
+            screens = flows.size(), routines = base::Routine::AliveCount(), objects = base::Object::AliveCount();
+            bytes = UsedBytes();
+        }
+        if (run <= 2) continue;
+        EXPECT_EQ(flows.size(), screens);
+        EXPECT_EQ(base::Routine::AliveCount(), routines);
+        EXPECT_LT(base::Object::AliveCount(), objects + 50);
+        EXPECT_LT(UsedBytes(), bytes + (20 << 20));   // pictures come and go
+    }
+}
