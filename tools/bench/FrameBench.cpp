@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "Allocations.h"
 #include "TestContent.h"
 #include "app/Display.h"
 #include "app/Modules.h"
@@ -15,11 +16,8 @@
 #include "platform/ui/UserInterface.h"
 #include "platform/window/GraphicsDevice.h"
 
-namespace {
 std::atomic<std::int64_t> allocations{0};
-}
 
-// Every allocation of the program passes here; what the graphics driver takes with malloc does not.
 void* operator new(std::size_t size) {
     allocations.fetch_add(1, std::memory_order_relaxed);
     if (void* memory = std::malloc(size ? size : 1)) return memory;

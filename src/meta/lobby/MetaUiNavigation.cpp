@@ -1,5 +1,7 @@
 #include "meta/lobby/MetaUiNavigation.h"
 
+#include <cmath>
+
 #include "base/tasks/Combine.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "meta/cards/Screens.h"
@@ -11,6 +13,7 @@
 #include "meta/worlds/Screens.h"
 #include "platform/services/Analytics.h"
 #include "platform/tween/Tweens.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"
 
 namespace meta {
@@ -28,7 +31,8 @@ Ref<T> OpenAs(const engine::ScreenOf<Presenter, void()>& screen, engine::IPreced
 Task<> MetaUiNavigation::ShowScreens(TabFocus focus) {
     _tabBar = engine::Entry<IMetaNavigationScreenPresenter>(
         *MetaNavigationScreen.Build(_navigation, {}, MetaScreenType::World));
-    SetCenter(static_cast<float>(MetaScreenType::World));
+    _current = MetaScreenType::World;
+    SetCenter(static_cast<float>(_current));
 
     const auto shop = OpenAs<IMetaFocusableScreen>(ShopScreen, _navigation);
     const auto wiki = OpenAs<IMetaFocusableScreen>(WikiScreen, _navigation);
@@ -43,7 +47,6 @@ Task<> MetaUiNavigation::ShowScreens(TabFocus focus) {
     _playerStats->SetInteractable(false);
     _tabBar->DisableInput();
 
-    _current = MetaScreenType::World;
     co_await _world->Focus(std::move(focus));
     _tabBar->Select(_current);
 }
@@ -59,9 +62,13 @@ void MetaUiNavigation::SetCenter(float index) {
     const float width = static_cast<float>(_ui.ScreenPixels().x) / _ui.PixelsPerUnit();
     for (std::size_t i = 0; i < _tabs.size(); ++i) {
         if (!_tabs[i]) continue;
-        auto& place = _tabs[i]->UiRect().Place();
-        const auto at = place.LocalPosition();
-        place.SetLocalPosition({(static_cast<float>(i) - index) * width, at.y, at.z});
+        const float away = static_cast<float>(i) - index;
+        auto& page = _tabs[i]->UiRect();
+        const auto at = page.Place().LocalPosition();
+        page.Place().SetLocalPosition({away * width, at.y, at.z});
+        // What stands beside the screen costs as much as what is seen, until it is invisible.
+        const bool isSeen = std::abs(away) < 1 || static_cast<MetaScreenType>(i) == _current;
+        page.Get<platform::CanvasGroup>()->SetAlpha(isSeen ? 1.f : 0.f);
     }
 }
 
@@ -95,6 +102,8 @@ Task<> MetaUiNavigation::FocusAsync(MetaScreenType tab, TabFocus focus) {
     _tabBar->Focus(tab);
     const float from = _center, to = static_cast<float>(tab);
     try {
+        SetCenter(from);
+        co_await _frames.NextAsync(ct);   // what its picture is made of is loaded in this one
         co_await engine::AsyncUpdate::ProgressUpdateAsync(
             _frames,
             [this, from, to](float share) { SetCenter(from + (to - from) * platform::EaseOutQuadratic(share)); },
