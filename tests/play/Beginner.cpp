@@ -45,7 +45,7 @@ bool Beginner::GoOn() {
                    "CardDeckInfoPopupScreen/Close"})) {
         return true;
     }
-    if (LearnsDeck() || Fights()) return true;
+    if (LearnsDeck() || SeesTower() || Fights()) return true;
     if (TapsOneOf({"WorldScreen/Sale/Close"})) return true;
     if (!_staysHome && TapsOneOf({"DungeonInfoScreen/Enter", "WorldScreen/Play"})) return true;
     return ChoosesRoom();
@@ -93,13 +93,20 @@ bool Beginner::TapsOneOf(std::initializer_list<const char*> things) {
 
 /// A tap on the words closes them, whatever the lesson has raised beside them.
 bool Beginner::ReadsOn() {
-    if (!Sees("TutorialMessageScreen/Tap")) return false;
+    if (!Sees("TutorialMessageScreen/Next")) return false;   // it stands until he has done what it says
     const glm::vec2 words = Where("TutorialMessageScreen/Panel");
     const auto* tap = Program().Host().Ui().Root().Find("TutorialMessageScreen/Tap");
     if (Program().Host().Ui().HitTest(words).Object != tap) return false;
     Last = "a message";
     Tap(words);
     return true;
+}
+
+/// The lessons lead into the tower and cover its way out.
+bool Beginner::SeesTower() {
+    if (Sees("WorldScreen/Tower/Arrow")) return TapsOneOf({"WorldScreen/Tower"});
+    return TapsOneOf({"EndlessDungeonRewardScreen/Close", "EndlessDungeonScreen/Close", "EndlessDungeonScreen/Reward",
+                      "EndlessDungeonScreen/Start"});
 }
 
 /// Where the lesson about the deck points.

@@ -32,6 +32,7 @@ private:
 
     bool ReadsOn();
     bool LearnsDeck();
+    bool SeesTower();
     bool Fights();
     bool ChoosesRoom();
     /// The first of them that can be touched.

@@ -31,6 +31,27 @@ TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
     EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), coins - 40);   // for one upgrade
 }
 
+TEST(Lobby, has_what_a_run_was_worth_once_wherever_the_program_was_closed) {
+    const auto coinsAndCards = [](const std::vector<const char*>& moments) {
+        Beginner player;
+        player.SkipFights();
+        EXPECT_TRUE(player.GoOnUntil([&] { return player.Last == "DungeonInfoScreen/Enter"; }));
+        for (const char* screen : moments) {
+            EXPECT_TRUE(player.GoOnUntil([&] { return player.Sees(screen); })) << screen;
+            player.Close();
+            player.Open();
+            player.SkipFights();
+        }
+        EXPECT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); })) << player.Last;
+        int cards = 0;
+        for (const auto& card : player.Service<meta::IPlayerCardsService>().AvailableCards())
+            cards += card->CurrentCount() + 1;
+        return std::pair(player.Service<meta::ICurrencyService>().Soft().Value(), cards);
+    };
+    EXPECT_EQ(coinsAndCards({"ChoicePopupScreen", "DungeonResultScreen", "RewardScreen", "WorldScreen"}),
+              coinsAndCards({}));
+}
+
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));   // where there is one
 
 namespace {
