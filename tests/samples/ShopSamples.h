@@ -11,11 +11,12 @@ inline void OfferCasket(SamplePlayer& player) {
     player.Services->Get<meta::MetaSaveStorage>().Data().OffersState.StartedOfferState = {
         .TimerStarted = true, .TimerStartTime = DateTime::From(2026, 4, 1, 10).Ticks, .OfferSuggested = true};
 }
-/// The player likes fire.
+/// The player likes fire, and has taken today's gift.
 inline void OfferPack(SamplePlayer& player) {
     OfferCasket(player);
     auto& state = player.Services->Get<meta::MetaSaveStorage>().Data();
     state.MiniSpecialOfferState = {.Suggested = true, .StartTime = DateTime::From(2026, 4, 6, 10)};
+    state.OffersState.FreeOfferState = {.TimerStarted = true, .TargetTime = DateTime::From(2026, 5, 2, 6).Ticks};
     state.PersonalOfferState = {
         .CanStartCount = true, .CurrentActiveOfferId = "PersonalFire", .StartTime = player.Time.Now()};
 }

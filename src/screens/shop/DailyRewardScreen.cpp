@@ -61,6 +61,7 @@ Task<> DailyRewardScreenPresenter::TakeReward() {
     const auto day = _dailyRewardService.CurrentModel();
     auto rewards = co_await _dailyRewardService.ApplyAndGetRewards();
     View().TakeButton->SetInteractable(false);
+    View().TakeMoves->Play("PageOut");
     if (const std::size_t index = day.DayNumber - 1; index < View().RewardViews.size())
         co_await View().RewardViews[index]->PlayFadeAnimation(_frames, VisibilityCt());
     if (rewards.empty()) co_return;

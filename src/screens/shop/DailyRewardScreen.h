@@ -42,8 +42,8 @@ class DailyRewardScreen final : public engine::ScreenView<DailyRewardScreenPrese
 public:
     std::vector<platform::Handle<DailyRewardView>> RewardViews;   // from day 1
     platform::Handle<platform::Button> TakeButton;
-    platform::Handle<platform::Moves> Nights;
-    BOOST_DESCRIBE_CLASS(DailyRewardScreen, (), (RewardViews, TakeButton, Nights), (), ())
+    platform::Handle<platform::Moves> TakeMoves, Nights;
+    BOOST_DESCRIBE_CLASS(DailyRewardScreen, (), (RewardViews, TakeButton, TakeMoves, Nights), (), ())
 };
 
 /// The calendar, while a reward waits in it. Taking it is the only way out.

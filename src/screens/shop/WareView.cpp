@@ -44,7 +44,7 @@ WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
     const auto& booster = *offer.Booster;
     WareInfo info{.Picture = "item:" + offer.Id(),
                   .Name = Name(booster),
-                  .Amount = Amount(booster),
+                  .Amount = Amount(booster, "+"),
                   .Lines = Lines(booster),
                   .Price = Price(offer)};
     if (const auto cards = Cards(booster); !cards.empty()) info.Card = cards.front();
@@ -78,8 +78,8 @@ std::vector<std::string> WareTexts::Amounts(const meta::BoosterModel& booster, s
     add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard);
     return amounts;
 }
-std::string WareTexts::Amount(const meta::BoosterModel& booster) const {
-    return fmt::format("{}", fmt::join(Amounts(booster), "  "));
+std::string WareTexts::Amount(const meta::BoosterModel& booster, std::string_view sign) const {
+    return fmt::format("{}", fmt::join(Amounts(booster, sign), "  "));
 }
 std::string WareTexts::Amount(const meta::CurrencyPackModel& pack) const {
     return platform::FillNumbered(_formats.GetFormat(pack.CurrencyType()), {std::to_string(pack.Value())});

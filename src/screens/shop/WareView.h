@@ -40,7 +40,7 @@ public:
     static std::string NameTerm(std::string boosterId);
     /// Random cards, coins and gems, as far as there are any. `sign`: "+" where they come on top of something.
     std::vector<std::string> Amounts(const meta::BoosterModel& booster, std::string_view sign = {}) const;
-    std::string Amount(const meta::BoosterModel& booster) const;   // all in one line
+    std::string Amount(const meta::BoosterModel& booster, std::string_view sign = {}) const;   // all in one line
     std::string Amount(const meta::CurrencyPackModel& pack) const;
     /// Fixed cards, or the chances of the better ones.
     std::vector<std::string> Lines(const meta::BoosterModel& booster) const;
