@@ -3,6 +3,7 @@
 #include "engine/Host.h"
 #include "engine/diagnostics/DebugMenu.h"
 #include "engine/diagnostics/LogContainer.h"
+#include "engine/diagnostics/Profiler.h"
 #include "engine/diagnostics/Register.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "meta/Register.h"
@@ -16,7 +17,9 @@ void AddDeveloperTools(engine::Host& host) {
 
 void OpenDeveloperMenu(engine::Host& host) {
     host.Services->Get<engine::LogContainer>();   // it collects from now on
-    host.Services->Get<engine::SceneSingletons>().Get<engine::DebugMenu>();
+    auto& tools = host.Services->Get<engine::SceneSingletons>();
+    if (engine::Profiler::IsOn) tools.Get<engine::Profiler>();   // and measures
+    tools.Get<engine::DebugMenu>();
 }
 
 }   // namespace app

@@ -16,6 +16,7 @@
 #include "engine/diagnostics/Profile.h"
 #include "engine/diagnostics/Profiler.h"
 #include "engine/diagnostics/Register.h"
+#include "engine/diagnostics/WikiUrl.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "platform/assets/TextLines.h"
 #include "platform/input/Keyboard.h"
@@ -330,6 +331,10 @@ TEST_F(Diagnostics, assertions_name_the_object_that_they_are_about) {
     door.Destroy();
     EXPECT_FALSE(IsAlive(kept.Get()));
     EXPECT_FALSE(IsAlive(nullptr));
+}
+
+TEST(Help, links_lead_to_a_page_and_a_place_on_it) {
+    EXPECT_EQ(WikiUrlIT("https://wiki", 42, "intro").Url, "https://wiki/page?id=42#intro");
 }
 
 }   // namespace

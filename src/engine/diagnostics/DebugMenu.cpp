@@ -109,6 +109,7 @@ Ref<DebugSubMenu> DebugMenu::BuildRoot() {
 void DebugMenu::Enable() {
     _enabled = true;
     _menuStack = {BuildRoot()};
+    _failure->SetActive(false);
     _panel->SetActive(true);
 }
 
@@ -126,10 +127,16 @@ bool DebugMenu::IsPositionOverMenu(glm::vec2 screenPosition) const {
     return _enabled && screenPosition.x < _ui.ToPixel(panel.PointToWorld({panel.Area().Max, 0})).x;
 }
 
-void DebugMenu::ShowFailure(const std::exception_ptr& error, std::string_view during) {
-    EngineLog::Error(error, during);
-    _failure->GetInChildren<platform::Text>(true)->SetText(MessageOf(error));
-    _failure->SetActive(true);
+void DebugMenu::Try(const std::function<void()>& action, const std::string& name) {
+    _failure->SetActive(false);
+    try {
+        action();
+    } catch (...) {
+        const auto error = std::current_exception();
+        EngineLog::Error(error, name);
+        _failure->GetInChildren<platform::Text>(true)->SetText(MessageOf(error));
+        _failure->SetActive(true);
+    }
 }
 
 void DebugMenu::OnTick() {
@@ -151,7 +158,6 @@ void DebugMenu::MakeRows(const std::vector<Ref<DebugMenuItem>>& elements) {
         item->Draw(view);
         view.Owner().SetName(item->Name());   // for those who touch it by name
     }
-    _failure->SetActive(false);
     _scroll->SetValue(1);
 }
 

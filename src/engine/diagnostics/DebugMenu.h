@@ -28,7 +28,7 @@ public:
     void Disable() override;
     void PushMenu(Ref<DebugSubMenu> menu) override { _menuStack.push_back(std::move(menu)); }
     void PopMenu() override;
-    void ShowFailure(const std::exception_ptr& error, std::string_view during) override;
+    void Try(const std::function<void()>& action, const std::string& name) override;
 
     /// Whether a pixel lies left of its right edge while it is open.
     bool IsPositionOverMenu(glm::vec2 screenPosition) const;
@@ -56,7 +56,7 @@ private:
 
     platform::Handle<platform::Button> _toggle;
     platform::Handle<platform::SceneObject> _panel, _content;
-    platform::Handle<platform::SceneObject> _failure;   // why the last action failed; hidden until one does
+    platform::Handle<platform::SceneObject> _failure;   // why the last action failed; hidden if it did not
     platform::Handle<platform::ScrollView> _scroll;
 
     std::vector<Ref<DebugSubMenu>> _menuStack;

@@ -17,15 +17,9 @@ DebugMenuItem::DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, 
 }
 
 void DebugMenuItem::Bind(DebugMenuRow& row) {
-    row.Press->Clicked.SubscribeForever([self = Ref(this)] { self->Try([&] { self->OnAction(); }); });
-}
-
-void DebugMenuItem::Try(const Action& action) {
-    try {
-        action();
-    } catch (...) {
-        _menu.ShowFailure(std::current_exception(), _name);
-    }
+    row.Press->Clicked.SubscribeForever([self = Ref(this)] {
+        self->_menu.Try([&] { self->OnAction(); }, self->_name);
+    });
 }
 
 void DebugMenuItem::Draw(DebugMenuRow& row) {
@@ -38,10 +32,21 @@ void DebugMenuItem::OnAction() {
     if (_onClick) _onClick();
 }
 
+namespace {
+
+/// The way back, which looks unlike the others.
+class BackItem final : public DebugMenuItem {
+public:
+    explicit BackItem(IDebugMenu& menu) : DebugMenuItem(menu, "Back", [&menu] { menu.PopMenu(); }) {}
+    const char* Template() const override { return "scripts/DebugBack"; }
+};
+
+}   // namespace
+
 void DebugSubMenu::Add(Ref<DebugMenuItem> item) {
     _elements.push_back(item);
     if (auto* page = dynamic_cast<DebugSubMenu*>(item.Get()))
-        page->_elements.push_back(New<DebugMenuItem>(Parent(), "Back", [&menu = Parent()] { menu.PopMenu(); }));
+        page->_elements.push_back(New<BackItem>(Parent()));
 }
 
 void DebugSubMenu::Add(std::string name, Action action, Validator validator) {
@@ -65,7 +70,7 @@ void DebugMenuTextField::Bind(DebugMenuRow& row) {
     const auto go = [self = Ref(this), field = row.Field] {
         const std::string text = field->GetText();
         field->SetText("");
-        self->Try([&] { self->_action(text); });
+        self->Parent().Try([&] { self->_action(text); }, self->Name());
     };
     row.Field->Entered.SubscribeForever(go);
     row.Press->Clicked.SubscribeForever(go);

@@ -1,9 +1,7 @@
 #pragma once
 #include <boost/describe/class.hpp>
-#include <exception>
 #include <functional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/Fwd.h"
@@ -27,8 +25,8 @@ public:
     virtual void Disable() = 0;
     virtual void PushMenu(Ref<DebugSubMenu> menu) = 0;
     virtual void PopMenu() = 0;
-    /// What a developer tries may fail: he reads why, and the game goes on.
-    virtual void ShowFailure(const std::exception_ptr& error, std::string_view during) = 0;
+    /// Does what the developer tries. If it fails he reads why, and the game goes on.
+    virtual void Try(const std::function<void()>& action, const std::string& name) = 0;
 };
 
 /// What the template of a row offers to its item; a button has no field, a label neither.
@@ -62,7 +60,6 @@ public:
 protected:
     virtual void OnAction();
     IDebugMenu& Parent() const noexcept { return _menu; }
-    void Try(const Action& action);
 
 private:
     IDebugMenu& _menu;
