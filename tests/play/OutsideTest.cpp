@@ -28,7 +28,8 @@ TEST(Outside, gems_come_once_however_the_store_answers) {
         player.Tap(ware);
         player.Tap("WareInfoScreen/Buy");
         player.Wait(1);
-        ASSERT_TRUE(player.WaitFor([&] { return player.CanTouch("WareInfoScreen/Close") || player.CanTouch(ware); }, 200));
+        ASSERT_TRUE(
+            player.WaitFor([&] { return player.CanTouch("WareInfoScreen/Close") || player.CanTouch(ware); }, 200));
         EXPECT_EQ(gems(), before + it.Now);
         if (it.Store == Answer::Late) player.Wait(platform::LocalAnswers::kLateSeconds);
         player.Close();

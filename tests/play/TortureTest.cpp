@@ -122,7 +122,7 @@ private:
         }
     }
     glm::vec2 Place() {
-        static constexpr const char* kThings[] = {"Slot1", "Slot2",          "Slot3",          "Slot4", "Deck",
+        static constexpr const char* kThings[] = {"Slot1", "Slot2",  "Slot3",          "Slot4",          "Deck",
                                                   "Pause", "Resume", "DialogScreen/A", "DialogScreen/B", "Hand"};
         const char* thing = kThings[_chance.Below(std::size(kThings))];
         if (_chance.Below(2) == 0 && _player.Sees(thing)) return _player.Where(thing);

@@ -93,7 +93,8 @@ TEST(Tower, a_reward_and_the_end_of_its_pause_are_given_once_wherever_the_progra
     };
     const auto cards = [&] {
         int all = 0;
-        for (const auto& card : player.Service<meta::MetaSaveStorage>().Data().DecksState.CardStates) all += card.CardAll;
+        for (const auto& card : player.Service<meta::MetaSaveStorage>().Data().DecksState.CardStates)
+            all += card.CardAll;
         return all;
     };
     const int gems = player.Gems(), before = cards();

@@ -197,8 +197,8 @@ std::vector<DeckDef> ReadDecks() {
     return ReadJson<std::vector<DeckDef>>(platform::ReadWholeFile(file, file), file);
 }
 
-/// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks of
-/// nothing but his blow.
+/// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks
+/// of nothing but his blow.
 void BeLike(PlayerKind player) {
     Careful::Lapses = player == PlayerKind::Careful ? 33 : player == PlayerKind::Average ? 66 : 100;
     Careful::Noise = player == PlayerKind::Careful ? 0.6f : player == PlayerKind::Average ? 0.75f : 0.9f;

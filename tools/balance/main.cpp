@@ -64,6 +64,22 @@ void Measure(const std::string& dungeon, int tries, bool again) {
     }
 }
 
+/// What the players met on the way to this rating, on average.
+void TellStage(const char* player, std::size_t rating, const std::vector<TowerStage>& reached, int tries) {
+    const auto sum = [&reached](int TowerStage::*what) {
+        int all = 0;
+        for (const auto& one : reached) all += one.*what;
+        return all;
+    };
+    const int count = static_cast<int>(reached.size());
+    const int battles = sum(&TowerStage::Battles), won = std::max(sum(&TowerStage::Won), 1);
+    fmt::print("{:9}rating {:4} | {:3} of {} players | day {:3} | {:3} battles, won {:3}% | {:2} turns, health {:2}% |",
+               player, rating, count, tries, sum(&TowerStage::Day) / count, battles / count,
+               100 * sum(&TowerStage::Won) / battles, sum(&TowerStage::Turns) / won, sum(&TowerStage::Health) / won);
+    fmt::print(" {:6} coins, {:4} gems, {:4} cards\n", sum(&TowerStage::Soft) / count, sum(&TowerStage::Hard) / count,
+               sum(&TowerStage::Cards) / count);
+}
+
 void MeasureTower(int tries) {
     const auto all = ReadDecks();
     // The tower opens when the first world is passed.
@@ -73,25 +89,13 @@ void MeasureTower(int tries) {
     for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
                                         {PlayerKind::Average, "average"},
                                         {PlayerKind::Headlong, "headlong"}}) {
-        std::map<std::size_t, std::vector<TowerStage>> climbs;   // by hundreds of rating
+        std::map<std::size_t, std::vector<TowerStage>> climbs;   // by the rating that was reached
         for (int i = 0; i < tries; ++i) {
             const auto climb = ClimbTower(decks, player, static_cast<std::uint32_t>(i + 1));
-            for (std::size_t stage = 0; stage < climb.size(); ++stage) climbs[stage].push_back(climb[stage]);
+            for (std::size_t stage = 0; stage < climb.size(); ++stage)
+                climbs[100 * (stage + 1)].push_back(climb[stage]);
         }
-        for (const auto& [stage, reached] : climbs) {
-            const auto sum = [&reached](int TowerStage::*what) {
-                int all = 0;
-                for (const auto& one : reached) all += one.*what;
-                return all;
-            };
-            const int count = static_cast<int>(reached.size()), won = std::max(sum(&TowerStage::Won), 1);
-            fmt::print("{:9}rating {:4} | {:3} of {} players | day {:3} | {:3} battles, won {:3}% | {:2} turns, health {:2}% | "
-                       "{:6} coins, {:4} gems, {:4} cards\n",
-                       title, 100 * (stage + 1), count, tries, sum(&TowerStage::Day) / count,
-                       sum(&TowerStage::Battles) / count, 100 * sum(&TowerStage::Won) / sum(&TowerStage::Battles),
-                       sum(&TowerStage::Turns) / won, sum(&TowerStage::Health) / won, sum(&TowerStage::Soft) / count,
-                       sum(&TowerStage::Hard) / count, sum(&TowerStage::Cards) / count);
-        }
+        for (const auto& [rating, reached] : climbs) TellStage(title, rating, reached, tries);
         std::fflush(stdout);
     }
 }

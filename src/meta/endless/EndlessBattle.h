@@ -95,7 +95,8 @@ private:
 
 class EndlessBattleObserver final : public virtual battle::IBattleObserver {
 public:
-    explicit EndlessBattleObserver(IPersonalOfferCalculationService& personalOffers) : _personalOffers(personalOffers) {}
+    explicit EndlessBattleObserver(IPersonalOfferCalculationService& personalOffers)
+        : _personalOffers(personalOffers) {}
     Task<> BeforeBattleFinish(BattleResult) override { return Task<>::Done(); }
     void Resurrect(bool) override {}
     void SaveProgress() override {}

@@ -22,8 +22,8 @@ class EndlessDungeonGameplay final : public engine::Precedent {
 public:
     EndlessDungeonGameplay(ILevelGeneratorService& levelGenerators, const DungeonGeneratorSettings& dungeons,
                            EndlessBattleProgressService& progress, EndlessDungeonService& endlessDungeonService,
-                           ITutorialService& tutorialService, IHeroService& heroService, const IExperienceLevelService& level,
-                           Random& random)
+                           ITutorialService& tutorialService, IHeroService& heroService,
+                           const IExperienceLevelService& level, Random& random)
         : _levelGenerators(levelGenerators),
           _dungeons(dungeons),
           _progress(progress),

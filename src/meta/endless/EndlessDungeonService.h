@@ -20,8 +20,8 @@ class EndlessDungeonService final : public virtual IEndlessDungeonService {
 public:
     EndlessDungeonService(const LevelGeneratorSettingsContainer& settings, const IConstantBalanceService& constants,
                           IUniverseService& universe, IUserService& user, EndlessBattleProgressService& progress,
-                          IEndlessBattleBoosterService& boosters, IPlayerCardsService& cards, ICurrencyService& currency,
-                          ILeaderboardService& leaderboard, platform::IAnalytics& analytics)
+                          IEndlessBattleBoosterService& boosters, IPlayerCardsService& cards,
+                          ICurrencyService& currency, ILeaderboardService& leaderboard, platform::IAnalytics& analytics)
         : _settings(settings),
           _constants(constants),
           _universe(universe),

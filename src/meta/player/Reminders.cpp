@@ -64,7 +64,8 @@ void GamePushNotificationService::UpdateDailyCall() {
 
 void GamePushNotificationService::UpdateFreeCardOffer() {
     DateTime time = _clock.Now() + kRest;
-    if (time.TimeOfDay() > TimeSpan() && time.TimeOfDay() < kRest) time = time.StartOfDay() + kRest;   // nobody is woken
+    if (time.TimeOfDay() > TimeSpan() && time.TimeOfDay() < kRest)
+        time = time.StartOfDay() + kRest;   // nobody is woken
     if (!FreeCardFits(time)) return _notifications.Cancel(kFreeCard);
     auto& state = _save.State;   // reaches the disk with the next save
     state.FreeCardPushDeliveryData = time.StartOfDay();

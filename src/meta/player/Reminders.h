@@ -18,9 +18,9 @@ struct NotificationState;
 
 struct PushNotificationSetting {
     int Id = 0;
-    std::string Name;          // for analytics
-    TextName Title, Body;      // either may be empty
-    std::string Data;          // given back when it opens the game
+    std::string Name;       // for analytics
+    TextName Title, Body;   // either may be empty
+    std::string Data;       // given back when it opens the game
     std::string SmallIcon, LargeIcon;
     std::string Color = "#FFC95C";
     bool ShouldAutoCancel = true;
@@ -40,8 +40,8 @@ struct PushNotificationSettings final : public virtual Object {
 };
 
 /// Reminds the player, while the game is closed, at the hours at which he likes to play: every day at the time of his
-/// very first session and of his last long one, and once of the free cards, eight hours after he was last seen. Never at
-/// night, and never two within two hours.
+/// very first session and of his last long one, and once of the free cards, eight hours after he was last seen. Never
+/// at night, and never two within two hours.
 class GamePushNotificationService final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;

@@ -32,7 +32,8 @@ public:
     platform::Handle<platform::Text> UserName, UserRating;
     platform::Handle<platform::Button> StartEditButton, RetryButton, CloseButton;
     BOOST_DESCRIBE_CLASS(EndlessDungeonLeaderboardScreen, (),
-                         (Rows, Waiting, Notice, UserName, UserRating, StartEditButton, RetryButton, CloseButton), (), ())
+                         (Rows, Waiting, Notice, UserName, UserRating, StartEditButton, RetryButton, CloseButton), (),
+                         ())
 };
 
 /// The best of the tower, and the player's own name and rating, wherever he stands.

@@ -14,7 +14,9 @@ namespace {
 constexpr float kMoveSeconds = 0.1f, kGrowSeconds = 0.5f;
 constexpr platform::TweenOptions kUnscaled{.Clock = TimeKind::Unscaled};
 
-platform::Colour Parse(const std::string& colour) { return platform::Colour::Parse(colour).value_or(platform::Colour()); }
+platform::Colour Parse(const std::string& colour) {
+    return platform::Colour::Parse(colour).value_or(platform::Colour());
+}
 
 }   // namespace
 

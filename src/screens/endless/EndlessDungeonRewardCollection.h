@@ -25,8 +25,8 @@ struct LeagueConfig {
     std::string RewardLeague;
     PictureName RewardPanel, BlockedPanel;        // on its card; over it for players of another rating
     std::string RewardGlowColor, CardGlowColor;   // behind the row while its card is in the middle; around the card
-    BOOST_DESCRIBE_CLASS(LeagueConfig, (), (RewardLeague, RewardPanel, BlockedPanel, RewardGlowColor, CardGlowColor), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(LeagueConfig, (), (RewardLeague, RewardPanel, BlockedPanel, RewardGlowColor, CardGlowColor),
+                         (), ())
 };
 /// content/config/EndlessDungeonRewardUiConfig.json
 class EndlessDungeonRewardUiConfig final : public virtual Object {
@@ -55,15 +55,15 @@ private:
     platform::Handle<platform::CanvasGroup> _face;
     std::vector<platform::Handle<platform::Panel>> _cardGlows;
     BOOST_DESCRIBE_CLASS(EndlessDungeonRewardController, (), (), (),
-                         (_cardCount, _currencyValue, _rewardPanelImage, _rewardPanelBlockImage, _cardRewardBlock, _face,
-                          _cardGlows))
+                         (_cardCount, _currencyValue, _rewardPanelImage, _rewardPanelBlockImage, _cardRewardBlock,
+                          _face, _cardGlows))
 };
 
 /// How the leagues stand side by side. It is a component of the rectangle that holds them.
 class EndlessDungeonRewardConfig final : public platform::Component {
 public:
     platform::Handle<platform::SceneObject> SpawnTransform;   // where cards appear
-    int MaxIndex = 10;                                        // the curves are read at: cards from the middle / MaxIndex
+    int MaxIndex = 10;   // the curves are read at: cards from the middle / MaxIndex
     float ScrollDuration = 0.2f;
     platform::Curve DistanceXCurve, DistanceYCurve;   // how far aside, as a share of MaxDistance
     glm::vec2 MaxDistance{0};

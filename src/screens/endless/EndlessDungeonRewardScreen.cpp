@@ -20,7 +20,8 @@ float EndlessDungeonRewardScreen::ShareOf(int rating, const meta::EndlessBooster
     return static_cast<float>(std::clamp(share, 0., 1.));
 }
 
-void EndlessDungeonRewardScreen::UpdateView(int rating, const meta::EndlessBooster& league, bool hasPrev, bool hasNext) {
+void EndlessDungeonRewardScreen::UpdateView(int rating, const meta::EndlessBooster& league, bool hasPrev,
+                                            bool hasNext) {
     const bool isLast = league.MaxRating == std::numeric_limits<int>::max();
     MinRate->SetText(std::to_string(league.MinRating));
     MaxRate->SetText(std::to_string(league.MaxRating));
@@ -83,7 +84,11 @@ void EndlessDungeonRewardScreenPresenter::UpdateView() {
 void EndlessDungeonRewardScreenPresenter::Fade(const platform::Handle<platform::CanvasGroup>& group, float alpha,
                                                float seconds) {
     std::ignore = _tweens.Change(
-        group->Alpha(), alpha, seconds, [group](float now) { if (group) group->SetAlpha(now); }, VisibilityCt());
+        group->Alpha(), alpha, seconds,
+        [group](float now) {
+            if (group) group->SetAlpha(now);
+        },
+        VisibilityCt());
 }
 
 }   // namespace screens
