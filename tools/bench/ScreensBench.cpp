@@ -2,6 +2,8 @@
 #include <malloc.h>
 
 #include "TestContent.h"
+#include "app/Modules.h"
+#include "engine/precedents/PrecedentUtils.h"
 #include "engine/ui/AddScreen.h"
 #include "platform/ui/UserInterface.h"
 
@@ -36,14 +38,14 @@ void OpenAndCloseAScreen(benchmark::State& state) {
     content.Write("templates/screens/KitScreen.xml",
                   "<Rect name=\"KitScreen\" fill=\"0\"> <KitScreen/> <Use template=\"ui/Kit\"/> </Rect>");
     engine::Host host(content.Paths(), content.Preferences(), "en");
+    app::AddModules(host);
     engine::AddScreen<KitScreenPresenter>(host, engine::UiLayers::DefaultStack);
     host.Start();
     host.Ui().SetScreen({1080, 2340});
-    const std::string id(host.Module().Registry().All().front()->Id);
 
     std::size_t elements = 0;
     const auto openAndClose = [&] {
-        const auto screen = engine::Value(host.Module().Build(id, {})->Entry()).As<base::Ref<KitScreenPresenter>>();
+        const auto screen = engine::Entry<KitScreenPresenter>(*engine::Build<KitScreenPresenter>(host.Module(), {}));
         host.Frames.RunFrame(1.f / 60);
         elements = CountObjects(host.Ui().Root());
         screen->Close();
