@@ -16,6 +16,13 @@ public:
         if (found != _modificators.end()) _modificators.erase(found);
     }
     std::span<const Ref<T>> Modificators() const noexcept { return _modificators; }
+    /// The first one of that class, or none.
+    template <class M>
+    M* TryGetModificator() const noexcept {
+        for (const auto& modificator : _modificators)
+            if (M* found = dynamic_cast<M*>(modificator.Get())) return found;
+        return nullptr;
+    }
 
 private:
     std::vector<Ref<T>> _modificators;

@@ -69,6 +69,8 @@ TEST_F(Damage, the_front_block_takes_its_share_of_what_resistance_left) {
 TEST_F(Damage, a_maximal_hit_stays_maximal) {
     Forget(_target->Held.TryAddStatus(New<FireEffectWeaknessStatus>(1, 1.5f, ModifierType::Multiplier)), "weakness");
     _target->Damage.Add(New<RageDamageModificator>(0.5f));
+    EXPECT_NE(_target->Damage.TryGetModificator<RageDamageModificator>(), nullptr);
+    EXPECT_EQ(_target->Damage.TryGetModificator<SimpleDamageModificator>(), nullptr);
     _target->Damage.Add(New<SimpleDamageModificator>(3));
     EXPECT_EQ(_target->Damage.GetPossibleDamage(Hit(kMaximalHit, EffectAttribute::Fire)), kMaximalHit);
     EXPECT_EQ(_target->Damage.GetPossibleDamage(Hit(5, EffectAttribute::Fire)), 14);   // 7, then 4 and 3 more
