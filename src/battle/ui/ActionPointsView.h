@@ -6,7 +6,6 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
-
 #include "platform/tween/Tweens.h"
 
 namespace platform {

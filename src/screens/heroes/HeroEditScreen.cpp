@@ -123,14 +123,12 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
     const auto buy = [this](auto item) -> Task<bool> {
-        if (item->Cost().CostType == meta::CostType::Soft && !item->CanPay()) {
-            if (co_await meta::LackOfCurrencyScreen.AskAsync(Navigation(), Ct())) {
-                Answer();
-                _gameplay.SwitchToShop(meta::CurrencyType::Soft);
-            }
-            co_return false;
-        }
-        co_return co_await PrepareForBuy(Navigation(), _device, *item, Ct()) && co_await _heroService.TryPurchase(item);
+        const auto toCoins = [this] {
+            Answer();
+            _gameplay.SwitchToShop(meta::CurrencyType::Soft);
+        };
+        co_return co_await PrepareForBuy(Navigation(), _device, *item, toCoins, Ct()) &&
+            co_await _heroService.TryPurchase(item);
     };
     bool isBought = false;
     if (!hero->Available()) {

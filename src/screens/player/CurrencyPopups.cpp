@@ -40,7 +40,7 @@ void HardOfferScreenPresenter::UpdateView() {
 }
 
 Task<> HardOfferScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
-    if (!co_await PrepareForBuy(Navigation(), _device, *pack, Ct()) || !co_await _packs.TryBuy(pack)) co_return;
+    if (!co_await RequireNetwork(Navigation(), _device, Ct()) || !co_await _packs.TryBuy(pack)) co_return;
     if (_currency.CanPay(meta::CurrencyType::Hard, _price)) Answer();
     else if (HasView()) UpdateView();
 }

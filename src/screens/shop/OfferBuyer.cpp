@@ -17,11 +17,11 @@ Task<bool> OfferBuyer::Buy(engine::IPrecedentNavigation& navigation, meta::Offer
 }
 
 Task<bool> OfferBuyer::BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
-                                 CancellationToken ct) {
+                                 std::function<void()> toCoins, CancellationToken ct) {
     if (shown.Cost.CostType != meta::CostType::Free && !co_await RequireNetwork(navigation, _device, ct))
         co_return false;
     const meta::PricedItem priced(shown.Cost, _payment);
-    if (!co_await PrepareForBuy(navigation, _device, priced, ct)) co_return false;
+    if (!co_await PrepareForBuy(navigation, _device, priced, std::move(toCoins), ct)) co_return false;
     co_return co_await Purchase(navigation, std::move(shown), ct);
 }
 

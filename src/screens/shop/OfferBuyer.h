@@ -21,8 +21,9 @@ public:
 
     /// Of a list: the player reads first what is in it.
     Task<bool> Buy(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
-    /// An offer has told everything already, so its price is all that he touches.
-    Task<bool> BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);
+    /// An offer has told everything already, so its price is all that he touches. `toCoins`: see `PrepareForBuy`.
+    Task<bool> BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
+                         std::function<void()> toCoins, CancellationToken ct);
 
 private:
     Task<bool> Purchase(engine::IPrecedentNavigation& navigation, meta::OfferModel shown, CancellationToken ct);

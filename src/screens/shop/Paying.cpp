@@ -15,14 +15,14 @@ Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::ID
 }
 
 Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
-                         const meta::PricedItem& item, CancellationToken ct) {
+                         const meta::PricedItem& item, std::function<void()> toCoins, CancellationToken ct) {
     const auto& cost = item.Cost();
     if (cost.CostType == meta::CostType::InApp) co_return co_await RequireNetwork(navigation, device, ct);
     if (!item.CanPay()) {
         if (cost.CostType == meta::CostType::Hard) {
             co_await meta::HardOfferScreen.AskAsync(navigation, ct, cost.CostValue);
-        } else {
-            co_await meta::LackOfCurrencyScreen.AskAsync(navigation, ct);
+        } else if (co_await meta::LackOfCurrencyScreen.AskAsync(navigation, ct)) {
+            toCoins();
         }
     }
     co_return item.CanPay();

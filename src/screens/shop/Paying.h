@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/precedents/IPrecedent.h"
 
 namespace meta {
@@ -14,8 +16,9 @@ namespace screens {
 base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
                                 base::CancellationToken ct);
 
-/// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first.
+/// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first. `toCoins` leads to
+/// the shop's coins, if that is what the player wants then.
 base::Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
-                               const meta::PricedItem& item, base::CancellationToken ct);
+                               const meta::PricedItem& item, std::function<void()> toCoins, base::CancellationToken ct);
 
 }   // namespace screens

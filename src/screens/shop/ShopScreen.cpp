@@ -134,7 +134,8 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
 // Purchases
 
 Task<> ShopScreenPresenter::BuyOffer(meta::OfferModel shown) {
-    if (co_await _buyer.BuyAtOnce(Navigation(), std::move(shown), Ct())) UpdateAll();
+    const auto toCoins = [this] { Forget(Focus(meta::ShopAnchor::Soft), "the way to the coins"); };
+    if (co_await _buyer.BuyAtOnce(Navigation(), std::move(shown), toCoins, Ct())) UpdateAll();
 }
 
 Task<> ShopScreenPresenter::Buy(meta::OfferModel shown) {

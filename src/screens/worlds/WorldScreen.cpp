@@ -270,7 +270,8 @@ void WorldScreenPresenter::FillOffers() {
 }
 
 Task<> WorldScreenPresenter::BuyOffer(meta::OfferModel shown) {
-    co_await _offerBuyer.BuyAtOnce(Navigation(), std::move(shown), Ct());
+    co_await _offerBuyer.BuyAtOnce(
+        Navigation(), std::move(shown), [this] { _gameplay.SwitchToShop(meta::CurrencyType::Soft); }, Ct());
     UpdateOfferViews();
 }
 
