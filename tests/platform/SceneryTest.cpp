@@ -54,7 +54,7 @@ TEST_F(SceneryTest, all_dungeons_of_a_map_lie_between_the_bars_on_every_screen) 
 TEST_F(SceneryTest, the_floors_of_a_run_begin_at_the_foot_however_tall_its_map_is) {
     for (const float more : {-900.f, 0.f, 700.f}) {
         Ui->SetScreen({1080, 2340});
-        const Scenery& wall = Show("Pages/Run", more);
+        const Scenery& wall = Show("Runs/Wall", more);
         const float foot = wall.Owner().Rect()->Area().Min.y;
         const float first = wall.PointOf("Floor0").y, second = wall.PointOf("Floor1").y;
         EXPECT_NEAR(first - foot, 200, 20) << more;

@@ -115,6 +115,16 @@ inline std::vector<Sample> RunSamples() {
                     map.ShowBossLevelHint();
                     return Task<>::Done();
                 }),
+        {"Run passed",
+         [](SamplePlayer& player) {
+             return Playing("", MapOf("", "Dungeon0.2", 1),
+                            [&player](auto& map) {
+                                auto& progress = player.Services->template Get<meta::IDungeonProgressService>();
+                                progress.LevelPassWithoutBattle(*progress.CurrentDungeon()->Levels()[1]);
+                                return map.PlayProgressAnimationAsync();
+                            })
+                 .Open(player);
+         }},
         Playing("Run won", MapOf("", "Dungeon0.1", 3), [](auto& map) { return map.PlayOpenChestAsync(6); }),
         {"Choice",
          [](SamplePlayer& player) {

@@ -30,35 +30,45 @@ base::Ref<engine::IPrecedent> OpenLobby(samples::SamplePlayer& player) {
     return meta::MetaGameplay::Start(player.Module());
 }
 
-/// A screen at rest on a small phone, as the software rasteriser draws it. What is no sample is the lobby with all
-/// tabs.
-void DrawScreen(benchmark::State& state, const char* name) {
-    const TestContent content;
-    platform::GraphicsDevice device(
-        {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (content.Paths().Content / "shaders").string()});
-    samples::SamplePlayer player(content, "en", {540, 1170});
-    platform::SceneRenderer renderer(device);
-    platform::ModelStore models(content.Paths());
-    app::Display display(device, renderer, models, player);
-    const auto all = samples::All();
-    const auto sample = std::ranges::find(all, name, &samples::Sample::Name);
-    const base::Ref<engine::IPrecedent> screen =
-        sample != all.end() ? base::Ref<engine::IPrecedent>(sample->Open(player)) : OpenLobby(player);
-    const auto frame = [&] {
-        player.Frames.RunFrame(1.f / 60);
-        display.Draw();
+/// A small phone whose software rasteriser shows the game of somebody who has played for some days.
+struct Phone {
+    const TestContent Content;
+    platform::GraphicsDevice Device{
+        {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (Content.Paths().Content / "shaders").string()}};
+    samples::SamplePlayer Player{Content, "en", {540, 1170}};
+    platform::SceneRenderer Renderer{Device};
+    platform::ModelStore Models{Content.Paths()};
+    app::Display Display{Device, Renderer, Models, Player};
+
+    /// What is no sample is the lobby with all tabs.
+    base::Ref<engine::IPrecedent> Open(std::string_view name) {
+        const auto all = samples::All();
+        const auto sample = std::ranges::find(all, name, &samples::Sample::Name);
+        return sample != all.end() ? base::Ref<engine::IPrecedent>(sample->Open(Player)) : OpenLobby(Player);
+    }
+    void Frame() {
+        Player.Frames.RunFrame(1.f / 60);
+        Display.Draw();
         glFinish();
-    };
-    for (int i = 0; i < 240; ++i) frame();
+    }
+};
+
+double MillisecondsOf(const auto& work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+/// A screen at rest.
+void DrawScreen(benchmark::State& state, const char* name) {
+    Phone phone;
+    const auto screen = phone.Open(name);
+    for (int i = 0; i < 240; ++i) phone.Frame();
 
     std::vector<double> times;
     times.reserve(static_cast<std::size_t>(state.max_iterations));
     const std::int64_t before = allocations;
-    for (auto _ : state) {
-        const auto begin = std::chrono::steady_clock::now();
-        frame();
-        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
-    }
+    for (auto _ : state) times.push_back(MillisecondsOf([&] { phone.Frame(); }));
     state.counters["allocations"] = static_cast<double>(allocations - before) / static_cast<double>(times.size());
     std::ranges::sort(times);
     state.counters["median_ms"] = times[times.size() / 2];
@@ -70,5 +80,35 @@ BENCHMARK_CAPTURE(DrawScreen, World, "World")->Unit(benchmark::kMillisecond)->It
 BENCHMARK_CAPTURE(DrawScreen, Deck, "Deck")->Unit(benchmark::kMillisecond)->Iterations(300);
 BENCHMARK_CAPTURE(DrawScreen, Run, "Run")->Unit(benchmark::kMillisecond)->Iterations(300);
 BENCHMARK_CAPTURE(DrawScreen, Reward, "Reward")->Unit(benchmark::kMillisecond)->Iterations(300);
+
+/// A screen that nobody has seen since the game began: how long the tap on its button goes unanswered, and which later
+/// frame takes longest until all of it stands.
+void OpenScreen(benchmark::State& state, const char* name) {
+    Phone phone;
+    phone.Renderer.UseQuality(platform::kPlainQuality);
+    const auto loading = phone.Open("Loading");   // as in the game, it has seen to the shaders
+    for (int i = 0; i < 60; ++i) phone.Frame();
+    loading->Dispose();
+    phone.Frame();
+    for (auto _ : state) {
+        base::Ref<engine::IPrecedent> screen;
+        state.counters["first_ms"] = MillisecondsOf([&] {
+            screen = phone.Open(name);
+            phone.Frame();
+        });
+        double longest = 0;
+        for (int i = 0; i < 40; ++i) longest = std::max(longest, MillisecondsOf([&] { phone.Frame(); }));
+        state.counters["longest_ms"] = longest;
+    }
+}
+#define OPEN_SCREEN(name) BENCHMARK_CAPTURE(OpenScreen, name, #name)->Unit(benchmark::kMillisecond)->Iterations(1)
+OPEN_SCREEN(World);
+OPEN_SCREEN(Hero);
+OPEN_SCREEN(Wiki);
+OPEN_SCREEN(Deck);
+OPEN_SCREEN(Shop);
+OPEN_SCREEN(Run);
+OPEN_SCREEN(Reward);
+OPEN_SCREEN(Settings);
 
 }   // namespace

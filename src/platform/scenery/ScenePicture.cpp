@@ -86,6 +86,23 @@ void KeepLine(TextLines& line, std::string& text) {
     while (!line.Done()) text.append(" ").append(line.Word("a word"));
 }
 
+/// `picture NAME SECONDS`, and behind them `like OTHER`: it begins with all that the other one has.
+ScenePicture BeginPicture(TextLines& line, const std::vector<ScenePicture>& before) {
+    const std::string name(line.Word("the picture's name"));
+    const float seconds = line.Number("how many seconds it is shown");
+    if (seconds <= 0) line.Fail("a picture is shown for more than 0 seconds");
+    ScenePicture picture;
+    if (line.TakeIf("like")) {
+        const std::string_view other = line.Word("a picture above");
+        const auto found = std::ranges::find(before, other, &ScenePicture::Name);
+        if (found == before.end()) line.Fail(fmt::format("there is no picture \"{}\" above", other));
+        picture = *found;
+    }
+    picture.Name = name;
+    picture.Seconds = seconds;
+    return picture;
+}
+
 void ReadStatement(TextLines& line, ScenePicture& picture) {
     if (line.TakeIf("place")) picture.Place = line.Word("a room or a scene");
     else if (line.TakeIf("look")) ReadLook(line, picture);
@@ -135,9 +152,7 @@ std::vector<ScenePicture> ReadScenes(const ContentPaths& paths, std::string_view
         }
         afterFigure = line.Peek() == "figure";
         if (line.TakeIf("picture")) {
-            pictures.emplace_back().Name = line.Word("the picture's name");
-            pictures.back().Seconds = line.Number("how many seconds it is shown");
-            if (pictures.back().Seconds <= 0) line.Fail("a picture is shown for more than 0 seconds");
+            pictures.push_back(BeginPicture(line, pictures));
         } else {
             if (pictures.empty()) line.Fail("say \"picture NAME SECONDS\" first");
             ReadStatement(line, pictures.back());

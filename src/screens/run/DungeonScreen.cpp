@@ -22,11 +22,6 @@ constexpr float kSecondsBetweenCards = 0.1f;
 
 // The page around the map
 
-void DungeonScreen::SetBackground(std::string_view worldId) {
-    const auto own = std::ranges::find(Backgrounds, worldId, &DungeonBackgroundConfig::WorldId);
-    if (own != Backgrounds.end()) DungeonBackground->SetScene(own->Scene);
-}
-
 void DungeonScreen::HealthChange(const battle::HealthPointsPack& pack) {
     Hp->SetText(fmt::format("{}", pack.CurrentPoints));
     HpSlider->SetRange(0, static_cast<float>(pack.MaximumPoints));
@@ -53,7 +48,7 @@ void DungeonScreenPresenter::Show(Ref<meta::IDungeonInProgressModel> run) {
     const CancellationToken ct = VisibilityCt();
     _dungeon = std::move(run);
     _audio.Play(view.LobbySoundEvent, ct);
-    view.SetBackground(_dungeon->DungeonInfo().World().Def().Id);
+    view.DungeonBackground->SetScene(view.WallOf(_dungeon->DungeonInfo().Def().Id));
     SpawnMap();
     Forget(ForEachValue(
                _dungeon->Health(), [&view](const auto& health) { view.HealthChange(health); }, ct),

@@ -21,12 +21,8 @@ namespace screens {
 
 class DungeonScreen final : public engine::ScreenView<DungeonScreenPresenter> {
 public:
-    struct DungeonBackgroundConfig {
-        std::string WorldId;
-        platform::SceneName Scene;
-        BOOST_DESCRIBE_CLASS(DungeonBackgroundConfig, (), (WorldId, Scene), (), ())
-    };
-    void SetBackground(std::string_view worldId);   // one without its own keeps the usual wall
+    /// The scene behind its map: each dungeon has its own.
+    static std::string WallOf(const std::string& dungeonId) { return "Runs/" + dungeonId; }
     void HealthChange(const battle::HealthPointsPack& pack);
     void RewardChange(const battle::DungeonRewards& rewards);
     void SetTutorialLock(bool battleTutorialAhead, bool dungeonTutorialAhead);
@@ -42,13 +38,12 @@ public:
     platform::Handle<platform::SceneObject> RewardTarget, ShortLootInfo, TutorialInfo, HealthInfo;
     platform::TemplateName CardTemplate = "run/FlyingCard";
     platform::SoundName OpenMapEvent = "event:/UI/open_map", LobbySoundEvent = "event:/Music/lobby_music";
-    std::vector<DungeonBackgroundConfig> Backgrounds;
     glm::vec2 AnchoredPanelPosition{0, -2000};   // from where it slides in
     float AnimationDuration = 1, ScrollDuration = 0.5f, RewardMoveDuration = 0.6f;
     BOOST_DESCRIBE_CLASS(DungeonScreen, (),
                          (ExitButton, LegendButton, Hp, Soft, Hard, Card, HpSlider, Fingers, DungeonBackground,
                           ScrollRect, Scrollbar, RewardTarget, ShortLootInfo, TutorialInfo, HealthInfo, CardTemplate,
-                          OpenMapEvent, LobbySoundEvent, Backgrounds, AnchoredPanelPosition, AnimationDuration,
+                          OpenMapEvent, LobbySoundEvent, AnchoredPanelPosition, AnimationDuration,
                           ScrollDuration, RewardMoveDuration),
                          (), ())
 };

@@ -67,15 +67,17 @@ Task<> DungeonLevelController::ProgressAnimationAsync(CancellationToken ct) {
 
     if (Model()->Passed()) {
         _audio.Play(_locationCompleteEvent, ct);
-        _sparks->Play();
+        _backSparks->Play();
+        _frontSparks->Play();
         co_await fade;
-        co_await _moves->PlayAsync("Beat", ct);
+        co_await _shiny->PlayAsync("Gleam", ct);
     } else {
         co_await fade;
         if (Has(_status, LevelModelStatus::OnNextFloor)) {
             _audio.Play(_locationUnlockEvent, ct);
-            _idleEffect->SetActive(true);
             co_await _moves->PlayAsync("Beat", ct);
+            _idleEffect->SetActive(Model()->Available());   // it begins with a flare
+            co_await _shiny->PlayAsync("Gleam", ct);
         }
     }
     _dummy->Owner().SetActive(false);
@@ -158,8 +160,10 @@ void ChestView::DisableTutorialCanvas() { _layer->DropOrder(); }
 Task<> ChestView::PlayOpenAnimation(CancellationToken ct) {
     _audio.Play(_openChestSoundEvent, ct);
     co_await _tweens.ShakeRotation(Owner(), 1, {.Strength = {0, 0, 15}, .SwingsPerSecond = 15}, ct);
-    _sparks->Play();
-    _moves->Play("Beat");
+    _glow->Play("Flare");
+    co_await _shiny->PlayAsync("Gleam", ct);
+    _backSparks->Play();
+    _frontSparks->Play();
     _image->Owner().SetActive(true);
     Forget(engine::ChangeImageAsync(_tweens, *_image, *_imageDummy, _transitionAnimationTime, ct), "a chest's lid");
     co_await _frames.DelayAsync(_openTime, ct);

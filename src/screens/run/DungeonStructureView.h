@@ -71,8 +71,8 @@ private:
     platform::Handle<platform::Panel> _background, _backgroundDummy;
     platform::Handle<platform::CanvasGroup> _dummy;   // the old look, while it fades
     platform::Handle<platform::SceneObject> _passedBadge, _idleEffect, _heroIconPivot, _hint, _arrow;
-    platform::Handle<platform::Moves> _moves;
-    platform::Handle<platform::Particles> _sparks;
+    platform::Handle<platform::Moves> _moves, _shiny;
+    platform::Handle<platform::Particles> _backSparks, _frontSparks;
     platform::Handle<platform::Canvas> _layer;
     float _transitionAnimationTime = 0.5f;
     platform::SoundName _locationUnlockEvent, _locationCompleteEvent;
@@ -81,8 +81,8 @@ private:
     LevelModelStatus _status{};
     BOOST_DESCRIBE_CLASS(DungeonLevelController, (), (), (),
                          (_button, _icon, _iconDummy, _background, _backgroundDummy, _dummy, _passedBadge, _idleEffect,
-                          _heroIconPivot, _hint, _arrow, _moves, _sparks, _layer, _transitionAnimationTime,
-                          _locationUnlockEvent, _locationCompleteEvent))
+                          _heroIconPivot, _hint, _arrow, _moves, _shiny, _backSparks, _frontSparks, _layer,
+                          _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
 };
 
 /// The rooms of a run at the doors of its structure, in the same order.
@@ -137,14 +137,14 @@ private:
 
     platform::Handle<platform::Image> _image, _imageDummy;   // open, shut
     platform::Handle<platform::SceneObject> _heroIconPivot;
-    platform::Handle<platform::Moves> _moves;
-    platform::Handle<platform::Particles> _sparks;
+    platform::Handle<platform::Moves> _shiny, _glow;
+    platform::Handle<platform::Particles> _backSparks, _frontSparks;
     platform::Handle<platform::Canvas> _layer;
     float _transitionAnimationTime = 0.5f, _openTime = 0.7f;
     platform::SoundName _openChestSoundEvent;
     BOOST_DESCRIBE_CLASS(ChestView, (), (), (),
-                         (_image, _imageDummy, _heroIconPivot, _moves, _sparks, _layer, _transitionAnimationTime,
-                          _openTime, _openChestSoundEvent))
+                         (_image, _imageDummy, _heroIconPivot, _shiny, _glow, _backSparks, _frontSparks, _layer,
+                          _transitionAnimationTime, _openTime, _openChestSoundEvent))
 };
 
 /// The map of one structure: content/templates/run/STRUCTURE.xml. It stands on a wall (a Scenery) whose ledges are its

@@ -2,11 +2,14 @@
 #include "battle/ui/card/CardViewConfig.h"
 #include "battle/view/units/UnitLooks.h"
 #include "engine/assets/SettingsLoader.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/run/LevelGenerators.h"
+#include "meta/worlds/WorldSettingsService.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
+#include "platform/scenery/ScenePicture.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Scenery.h"
 #include "screens/run/ChoicePopupScreen.h"
@@ -50,6 +53,8 @@ void AddRun(engine::Host& host) {
         for (const auto& structure : services.Get<meta::DungeonGeneratorSettings>().DungeonStructures)
             if (!templates.Exists("run/" + structure.Id))
                 report.Tell("content/config/Dungeons.json: " + structure.Id + " has no map in templates/run");
+        for (const auto& dungeon : services.Get<meta::WorldSettingsService>().DungeonDefs())
+            report.Try([&] { ReadScene(services.Get<platform::ContentPaths>(), DungeonScreen::WallOf(dungeon.Id)); });
     });
 }
 
