@@ -29,6 +29,21 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     EXPECT_TRUE(player.Service<meta::IPlayerCardsService>().HasNotDefaultDeckChange());
 }
 
+TEST(FirstHour, a_word_that_was_cut_off_on_the_map_of_a_run_is_said_again) {
+    Beginner player;
+    player.SkipFights();
+    const auto hearsOfBoss = [&] {
+        return player.Sees("TutorialMessageScreen") &&
+               player.Reads("TutorialMessageScreen/Panel/Label").find("boss") != std::string::npos;
+    };
+    ASSERT_TRUE(player.GoOnUntil(hearsOfBoss)) << "after " << player.Last;
+    player.Close();
+    player.Open();
+    player.SkipFights();
+    EXPECT_TRUE(player.GoOnUntil([&] { return hearsOfBoss() || player.Sees("DungeonResultScreen"); }));
+    EXPECT_TRUE(hearsOfBoss());
+}
+
 TEST(FirstHour, who_leaves_the_first_lesson_has_skipped_them_all) {
     Beginner player;
     ASSERT_TRUE(player.GoOnTo("Pause")) << "after " << player.Last;

@@ -97,8 +97,8 @@ Task<> DungeonGameplay::Resume(ResumeBattleParam run) {
         co_await FinishDungeon(run.Run->IsHeroDead() || run.Run->NextFloor(), {});
         co_return;
     }
-    co_await GoOnOrFinish(*room, {});
     co_await TryStartDungeonTutorial();
+    co_await GoOnOrFinish(*room, {});
 }
 
 void DungeonGameplay::StartLevel(Ref<IDungeonLevelModel> room) {

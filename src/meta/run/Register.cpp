@@ -37,6 +37,9 @@ void CheckDungeon(const DungeonTemplate& dungeon, const DungeonGeneratorSettings
         for (const auto& level : structure.Levels) {
             if (level.Floor >= static_cast<int>(dungeon.Floors.size()))
                 throw std::invalid_argument("The structure " + id + " has more floors than the dungeon " + dungeon.Id);
+            if (level.NextLevels.empty() && level.Floor < structure.Levels.back().Floor)
+                throw std::invalid_argument("The structure " + id + " has a dead end, room " +
+                                            std::to_string(level.Id));
             for (const int next : level.NextLevels) {
                 const auto found = std::ranges::find(structure.Levels, next, &DungeonLevelDef::Id);
                 if (found == structure.Levels.end() || found->Floor != level.Floor + 1) {

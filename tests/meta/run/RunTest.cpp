@@ -67,7 +67,6 @@ TEST(Run, goes_on_after_a_restart_as_if_nothing_had_happened) {
     EXPECT_EQ(game.Progress->LastStartedLevelId(), 3);
 }
 
-/// An update may have taken a dungeon or a room out of the game.
 TEST(Run, of_the_test_mode_is_played_and_not_saved) {
     SomeRun game;
     game.Switches.TestModeEnable();
@@ -80,6 +79,7 @@ TEST(Run, of_the_test_mode_is_played_and_not_saved) {
     EXPECT_FALSE(game.Progress->CurrentDungeon());
 }
 
+/// An update may have taken a dungeon or a room out of the game.
 TEST(Run, that_no_longer_exists_is_given_up_and_pays_what_it_had_earned) {
     const std::pair<const char*, void (*)(DungeonInProgressState&)> cases[] = {
         {"dungeon", [](auto& run) { run.Id = "Dungeon9.9"; }},
