@@ -8,7 +8,7 @@
 #include <span>
 
 #include "engine/ui/Controls.h"
-#include "meta/cards/ICardsService.h"
+#include "meta/cards/Collection.h"
 #include "meta/shop/Boosters.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
@@ -35,7 +35,7 @@ std::string WareTexts::Price(const meta::OfferModel& offer) const {
 
 WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
     if (offer.Card) {
-        const auto card = _cards.GetStats(offer.Card->CardType, 1);
+        const auto card = _playerCards.GetCardOrDefault(offer.Card->CardType)->GetStats();
         return {.Name = _texts.Text(card.Name),
                 .Amount = "+" + std::to_string(offer.Card->Count),
                 .Price = Price(offer),

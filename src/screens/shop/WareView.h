@@ -13,6 +13,7 @@ namespace meta {
 class BoosterModel;
 class CurrencyPackModel;
 class ICardsService;
+class IPlayerCardsService;
 struct OfferModel;
 class PricedItem;
 class UiFormatConfig;
@@ -31,8 +32,9 @@ class WareTexts final : public virtual base::Object {
 public:
     static constexpr bool kIsRegistered = true;
 
-    WareTexts(const meta::UiFormatConfig& formats, const platform::Localization& texts, meta::ICardsService& cards)
-        : _formats(formats), _texts(texts), _cards(cards) {}
+    WareTexts(const meta::UiFormatConfig& formats, const platform::Localization& texts, meta::ICardsService& cards,
+              const meta::IPlayerCardsService& playerCards)
+        : _formats(formats), _texts(texts), _cards(cards), _playerCards(playerCards) {}
     std::string Text(std::string_view term) const;
     std::string Price(const meta::PricedItem& item) const;
     std::string Price(const meta::OfferModel& offer) const;
@@ -53,6 +55,7 @@ private:
     const meta::UiFormatConfig& _formats;
     const platform::Localization& _texts;
     meta::ICardsService& _cards;
+    const meta::IPlayerCardsService& _playerCards;
 };
 
 /// A thing on sale: the template shop/Ware.
