@@ -5,8 +5,6 @@
 #include "rules/Disposable.h"
 #include "rules/abilities/AbilityModel.h"
 
-namespace base {}
-
 namespace battle {
 
 /// The cards of one battle: draw pile, drop pile and the cards in hand. Each card is in exactly one of them.

@@ -61,7 +61,7 @@ public:
     // Turns
     virtual Task<> BeforeTurnStartAsync() = 0;
     virtual Task<> TurnStartAsync() = 0;
-    /// The player cannot act yet: start a script here, but await no step of the player.
+    /// The last step of a battle's start. Begin a script here and return: the player may act at once.
     virtual Task<> FirstPlayerTurnStartAsync() = 0;
     virtual Task<> EndTurnAsync() = 0;
     virtual Task<> EnemyTurnsEnded() = 0;   // not awaited
