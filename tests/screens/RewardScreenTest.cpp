@@ -60,6 +60,14 @@ TEST_F(Rewards, whoever_grants_them_himself_gets_the_same_picture_and_no_copies)
     EXPECT_FALSE(closed.IsDone());
 }
 
+TEST_F(Rewards, what_he_has_got_before_is_shown_as_it_came) {
+    const std::vector<CardReward> rewards = {{CardType::Kick, 2}, {CardType::Grenade, 3}};
+    Get<meta::IPlayerCardsService>().AddCards(rewards, CardObtaining::Shop);
+    const auto closed = Open(rewards, meta::RewardGrant::Already);
+    EXPECT_TRUE(ViewOf(CardType::Kick).Model().IsNew);
+    EXPECT_FALSE(ViewOf(CardType::Grenade).Model().IsNew);
+}
+
 TEST_F(Rewards, each_tap_turns_a_card_and_the_last_one_ends_the_screen) {
     const auto closed = Open({{CardType::BasicAttack, 1}, {CardType::Shield, 1}});
     Tap(ViewOf(CardType::Shield).Owner());   // not its turn yet

@@ -24,7 +24,7 @@ RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward&
     if (isCurrency) return model;
     // The first copy of a kind is the card itself; only the others are to spare.
     const int spare = isOwned ? card->CurrentCount() : 0;
-    model.IsNew = isGiven ? card->IsNew() && spare < reward.Count : !isOwned;
+    model.IsNew = isGiven ? spare < reward.Count : !isOwned;
     model.Info = _cards.GetUpgradeInfo(reward.CardType, isGiven ? spare : spare + reward.Count, level);
     model.CanPayUpgrade = _currency.CanPay(model.Info.CurrencyType, model.Info.Price);
     return model;
