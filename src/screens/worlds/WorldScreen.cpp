@@ -289,6 +289,7 @@ void WorldScreenPresenter::UpdateOfferTime() {
     if (!offer) return;
     const TimeSpan left = _offers.GetOffer(*offer).TimeLeft();
     View().OfferTime->Show(left);
+    View().OfferTime->Owner().SetActive(left > TimeSpan());   // some offers' time begins when he has seen them
     const bool isUrgent = left < kUrgent && _offers.GetOffer(*offer).Suggested();
     auto& call = *View().OfferCall;
     if (isUrgent && !call.IsPlaying()) call.Play("Blink");
