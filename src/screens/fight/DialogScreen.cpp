@@ -12,7 +12,7 @@ void DialogScreenPresenter::Show(battle::DialogScreenShowParam param) {
     View().ButtonA->Owner().SetActive(!param.ButtonAText.empty());
     View().ButtonB->Owner().SetActive(!param.ButtonBText.empty());
     // A single answer is the way out already.
-    View().Close->Owner().SetActive(!param.ButtonAText.empty() && !param.ButtonBText.empty());
+    View().Close->Owner().SetActive(param.ButtonAText.empty() == param.ButtonBText.empty());
     CloseOn(*View().ButtonA, std::move(param.EventAButtonClick));
     CloseOn(*View().ButtonB, std::move(param.EventBButtonClick));
     CloseOn(*View().Close, std::move(param.EventClose));

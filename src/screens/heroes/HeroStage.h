@@ -28,7 +28,7 @@ public:
 private:
     battle::UnitLooks& _looks;
     platform::Handle<platform::Scenery> _scene;
-    float _dragRotateSpeed = 0.3f;   // degrees for each unit that the finger moves
+    float _dragRotateSpeed = 0.3f;   // degrees for each pixel that the finger moves
     float _turn = 0;
     BOOST_DESCRIBE_CLASS(HeroStage, (), (), (), (_scene, _dragRotateSpeed))
 };

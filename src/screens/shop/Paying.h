@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "engine/precedents/IPrecedent.h"
+#include "meta/lobby/Screens.h"
 
 namespace meta {
 class PricedItem;
@@ -12,9 +13,10 @@ class IDevice;
 
 namespace screens {
 
-/// False: there is none, and the player has been told so.
+/// False: there is none, and the player has been told so, in words for the place where he is.
 base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
-                                base::CancellationToken ct);
+                                base::CancellationToken ct,
+                                meta::NoInternetScreenType place = meta::NoInternetScreenType::Shop);
 
 /// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first. `toCoins` leads to
 /// the shop's coins, if that is what the player wants then.
