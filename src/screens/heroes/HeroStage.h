@@ -7,8 +7,9 @@ namespace battle {
 class UnitLooks;
 }
 namespace meta {
+class IHeroService;
 class SkinModel;
-}
+}   // namespace meta
 
 namespace screens {
 using namespace base;
@@ -31,6 +32,22 @@ private:
     float _dragRotateSpeed = 0.3f;   // degrees for each pixel that the finger moves
     float _turn = 0;
     BOOST_DESCRIBE_CLASS(HeroStage, (), (), (), (_scene, _dragRotateSpeed))
+};
+
+/// Beside a Scenery that shows a `hero`: it is the one whom the player has chosen.
+class ChosenHero final : public platform::Component {
+public:
+    ChosenHero(const meta::IHeroService& heroes, battle::UnitLooks& looks) : _heroes(heroes), _looks(looks) {}
+    /// For a page that stays while he is changed.
+    void Update();
+
+protected:
+    void OnEnable() override { Update(); }
+
+private:
+    const meta::IHeroService& _heroes;
+    battle::UnitLooks& _looks;
+    BOOST_DESCRIBE_CLASS(ChosenHero, (), (), (), ())
 };
 
 }   // namespace screens

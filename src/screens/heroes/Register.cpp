@@ -13,6 +13,7 @@ namespace screens {
 void AddHeroes(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<HeroStage>();
+    host.Components.Add<ChosenHero>();
     host.Components.Add<SkillIcons>();
     host.Components.Add<HeroItemView>();
     AddScreen(host, meta::HeroScreen, UiLayers::SubstrateOverlay);

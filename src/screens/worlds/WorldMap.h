@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "platform/ui/LocalizedText.h"
+#include "screens/heroes/HeroStage.h"
 #include "screens/worlds/DungeonController.h"
 
 namespace meta {
@@ -19,10 +20,11 @@ public:
                   const platform::Localization& texts);
 
     platform::Handle<platform::Scenery> Map;
+    platform::Handle<ChosenHero> Hero;
     std::vector<platform::Handle<DungeonController>> Controllers;   // as many as the largest world has dungeons
     platform::Handle<platform::LocalizedText> WorldName;
     platform::Handle<platform::SceneObject> InDevelopment;
-    BOOST_DESCRIBE_CLASS(WorldMap, (), (Map, Controllers, WorldName, InDevelopment), (), ())
+    BOOST_DESCRIBE_CLASS(WorldMap, (), (Map, Hero, Controllers, WorldName, InDevelopment), (), ())
 };
 
 }   // namespace screens
