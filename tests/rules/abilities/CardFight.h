@@ -175,7 +175,7 @@ public:
     void HideAimArea() override {}
     void ShowUsePreview(const TileMapArea&, bool) override {}
     void HideUsePreview() override {}
-    void ShowDamage(const TileMapArea&) override { Marked = true; }
+    void ShowDamage(const TileMapArea&) override { Marked = WasMarked = true; }
     void HideDamage() override { Marked = false; }
     void HideAll() override {}
 
@@ -212,7 +212,7 @@ public:
     Ref<Lying> Ground;
     std::optional<EnemyDefOverride> Bomb;
     std::optional<int> MineDamage;
-    bool Marked = false;
+    bool Marked = false, WasMarked = false;   // tiles in danger
 
 private:
     int _enemyHealth;

@@ -87,6 +87,15 @@ TEST(Cards, attacks_around_the_hero_work_at_every_edge_and_grow_with_the_number_
     }
 }
 
+TEST(Cards, those_that_only_help_the_hero_mark_no_danger) {
+    for (const CardType type : {CardType::Healing, CardType::Concentration, CardType::UltimateMagic, CardType::Shield,
+                                CardType::Pray}) {
+        CardFight fight({"H.a"}, {CardOf(type)});
+        fight.Use(type, {.Z = 0, .X = 2});
+        EXPECT_FALSE(fight.WasMarked) << static_cast<int>(type);
+    }
+}
+
 TEST(Cards, a_grenade_reaches_the_tiles_at_the_edge_that_lie_in_its_range) {
     CardFight fight({"........", "H......."}, {Card(CardType::Grenade)});
     EXPECT_TRUE(fight.CanUse(CardType::Grenade, {.Z = 0, .X = 4}));
