@@ -144,6 +144,22 @@ TEST_F(Offers, each_day_has_its_offers) {
     EXPECT_EQ(onSale(), "SpecialBlades");
 }
 
+TEST_F(Offers, of_the_day_come_again_when_a_wrong_clock_is_set_right) {
+    auto& universe = Game->Get<IUniverseService>();
+    universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
+    Game->Player().OffersState.StartedOfferState = {.Purchased = true, .PurchasedTime = Day(-30).Ticks};
+    Game->Player().MiniSpecialOfferState = {.Suggested = true, .StartTime = Day(-30)};
+    auto& shop = Game->Get<IOfferMetaService>();
+    for (const int day : {1000, 1}) {
+        Game->Time.Set(Day(day));
+        for (const auto kind : {TimedOffer::Free, TimedOffer::DailySpecial}) {
+            const auto model = shop.GetOffer(kind).CurrentModel();
+            ASSERT_TRUE(model && model->CanBuy) << "day " << day;
+            shop.OnDelivered(*model->Booster, {});
+        }
+    }
+}
+
 TEST_F(Offers, a_year_of_cards_never_repeats_yesterdays_and_never_runs_dry) {
     std::vector<CardType> yesterday;
     for (int day = 1; day <= 365; ++day) {

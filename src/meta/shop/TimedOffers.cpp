@@ -71,7 +71,9 @@ void FreeOffer::InitializeStateTime() {
 
 bool FreeOffer::HasTimer() const {
     auto& state = State();
-    if (state.TimerStarted && _clock.Now() >= DateTime{state.TargetTime}) {
+    const TimeSpan left = DateTime{state.TargetTime} - _clock.Now();
+    // It never lies further away than tomorrow, unless the clock was set back.
+    if (state.TimerStarted && (left <= TimeSpan() || left > TimeSpan::FromDays(2))) {
         state.TimerStarted = state.OfferSelected = state.OfferShown = false;
         _save.Save();
     }
@@ -168,7 +170,7 @@ std::optional<OfferModel> DailySpecialOffer::CurrentModel() {
     if (state.StartTime == DateTime()) {
         state.StartTime = now;   // the first of all
         _save.Save();
-    } else if (now.StartOfDay() > state.StartTime.StartOfDay()) {
+    } else if (now.StartOfDay() != state.StartTime.StartOfDay()) {   // an earlier one, too: the clock was set back
         state.CurrentOfferIndex = (state.CurrentOfferIndex + 1) % static_cast<int>(_orderList.size());
         state.StartTime = now;
         state.Purchased = false;
