@@ -22,7 +22,8 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
                                  IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                                  IChoiceService& choiceService, IHeroService& heroService,
                                  DungeonUiNavigation& uiNavigation, DungeonBattles& battles,
-                                 platform::IAnalytics& analytics, const IDebugService& debug)
+                                 platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics,
+                                 const IDebugService& debug)
     : _progressService(progressService),
       _cardRewardService(cardRewardService),
       _currencyService(currencyService),
@@ -34,6 +35,7 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
       _uiNavigation(uiNavigation),
       _battles(battles),
       _analytics(analytics),
+      _salesAnalytics(salesAnalytics),
       _debug(debug) {}
 
 Ref<engine::IPrecedent> DungeonGameplay::Start(engine::IPrecedentNavigation& navigation, Beginning beginning) {
@@ -213,7 +215,7 @@ Task<> DungeonGameplay::FinishDungeon(bool lose, Leaving leaving) {
     if (std::exchange(_isFinishing, true)) co_return;
     const auto run = _progressService.CurrentDungeon();   // it outlives the saved one
     auto& dungeon = run->DungeonInfo();
-    const bool wasPassed = dungeon.Passed(), isLesson = dungeon.BattleTutorialDungeon();
+    const bool isFirstPass = !lose && !dungeon.Passed(), isLesson = dungeon.BattleTutorialDungeon();
     if (!lose && !isLesson) co_await _uiNavigation.DungeonScreen().PlayOpenChestAsync(dungeon.CardRewardForPass());
 
     const DungeonRewards rewards = FixRewards(lose, leaving);
@@ -228,12 +230,14 @@ Task<> DungeonGameplay::FinishDungeon(bool lose, Leaving leaving) {
     GiveRewards(rewards);
     _progressService.DungeonLeave(*run, !lose);
     Report(lose, rewards);
+    if (isFirstPass && !isLesson)
+        _salesAnalytics.LogEvent("completeDungeon", {{"DungeonNum", dungeon.ThroughNumber()}});
     if (dungeon.Passed()) MarkLessonPassed();
 
     const bool counts = lose && !leaving.IsExit && !_progressService.LoosePopupShowed;
     _progressService.NumberOfLooses = counts ? _progressService.NumberOfLooses + 1 : 0;
     _uiNavigation.TryHideDungeonScreen();
-    CompletionSource().TrySetResult(DungeonResult{dungeon.Passed() && !wasPassed && !lose, Ref(&dungeon)});
+    CompletionSource().TrySetResult(DungeonResult{isFirstPass, Ref(&dungeon)});
 }
 
 /// Draws what the run gives and saves it, so that a new start shows the same.

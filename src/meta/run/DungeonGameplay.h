@@ -7,7 +7,8 @@
 
 namespace platform {
 class IAnalytics;
-}
+class ISalesAnalytics;
+}   // namespace platform
 
 namespace meta {
 
@@ -36,7 +37,8 @@ public:
                     ICurrencyService& currencyService, ITutorialService& tutorialService,
                     IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                     IChoiceService& choiceService, IHeroService& heroService, DungeonUiNavigation& uiNavigation,
-                    DungeonBattles& battles, platform::IAnalytics& analytics, const IDebugService& debug);
+                    DungeonBattles& battles, platform::IAnalytics& analytics,
+                    platform::ISalesAnalytics& salesAnalytics, const IDebugService& debug);
 
     using Beginning = std::variant<Ref<IDungeonModel>, ResumeBattleParam>;
     static Ref<engine::IPrecedent> Start(engine::IPrecedentNavigation& navigation, Beginning beginning);
@@ -95,6 +97,7 @@ private:
     DungeonUiNavigation& _uiNavigation;
     DungeonBattles& _battles;
     platform::IAnalytics& _analytics;
+    platform::ISalesAnalytics& _salesAnalytics;
     const IDebugService& _debug;
     Ref<DungeonEventPresenter> _eventPresenter;
     bool _isInRoom = false, _isFinishing = false;
