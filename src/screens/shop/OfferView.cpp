@@ -11,6 +11,7 @@ void OfferView::Show(meta::IOfferMetaService& offers, meta::TimedOffer kind, con
     _shown = offer.CurrentModel();
     Owner().SetActive(_shown.has_value());
     if (!_shown) return;
+    _shown->Cost = offers.GetOfferModel(_shown->Id()).Cost;   // the second pack is free, whichever it is
     ShowContents(*_shown->Booster, texts);
     Price->SetText(texts.Price(*_shown));
     Button->Owner().SetActive(_shown->CanBuy);
