@@ -5,6 +5,7 @@
 #include "rules/flow/LevelBalanceService.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/statuses/StatusRecords.h"
 #include "rules/still/StillScene.h"
 
 using namespace battle;
@@ -253,15 +254,45 @@ TEST(Fights, let_no_blow_fall_when_they_are_left) {
     EXPECT_EQ(enemy->CurrentHp(), enemy->MaxHp());
 }
 
-/// Every card and every enemy, with any legal moves.
+namespace {
+
+/// Some of the skills, auras and choices that a run brings along.
+std::vector<Ref<IStatus>> AnyStatuses(Random& chance) {
+    std::vector<Ref<IStatus>> statuses{
+        New<AltarApBuffStatus>(2, -3),
+        New<BlockFrontDamageStatus>(9, 50.0f),
+        New<BuffDamageAbilityStatus>(3, 2, EffectType::Attack),
+        New<ChangeMaxApStatus>(1, 1),
+        New<DecompositionStatus>(5.0f, 10.0f),
+        New<ElementalistStatus>(9),
+        New<FlyStatus>(9),
+        New<KingOfUndeadAuraStatus>(9, 10),
+        New<MovingStrongAttackStatus>(9, 2),
+        New<StiffeningStatus>(1, 5.0f),
+        New<StunningStrongAttackStatus>(9, 50.0f, 1),
+        New<SummonMobStatus>(EnemyType::DemonImp, 2, EnemyCreationMethod::Summoned),
+    };
+    chance.Shuffle(statuses);
+    statuses.resize(4);
+    return statuses;
+}
+
+}   // namespace
+
+/// Every card and every enemy, with any legal moves and statuses.
 TEST(Fights, always_end_and_leave_nothing_behind) {
     Fights fights(3);
+    const auto bringStatuses = [&] {
+        fights.Run->Hero->Statuses = fights.Run->Battle->Statuses = AnyStatuses(fights.Chance);
+    };
+    bringStatuses();
     fights.Play<Gambler>(fights.RandomRoom());   // makes what all battles share
     fights.Loop.RunFrame(0);
     const std::size_t objects = Object::AliveCount(), routines = Routine::AliveCount();
     fights.Stage->Resurrection = [&] { return ResurrectionAnswer{.Success = fights.Chance.Below(2) == 0}; };
     for (int i = 0; i < 200; ++i) {
         SCOPED_TRACE(i);
+        bringStatuses();
         fights.ShuffleDeck();
         fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = i % 2 == 0 ? 40 : 400;
         fights.Play<Gambler>(fights.RandomRoom());
