@@ -7,6 +7,9 @@
 
 TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_back_into_it) {
     Beginner player;
+    ASSERT_TRUE(player.GoOnTo("DungeonResultScreen/Ok")) << "after " << player.Last;
+    player.Wait(1);   // it counts
+    EXPECT_EQ(player.Reads("DungeonResultScreen/Soft/Label"), "60");
     ASSERT_TRUE(player.GoOnTo("WorldScreen/Play")) << "after " << player.Last;
     EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), 210);
     EXPECT_EQ(player.Service<meta::ICurrencyService>().Hard().Value(), 40);

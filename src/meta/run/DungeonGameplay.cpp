@@ -220,7 +220,7 @@ Task<> DungeonGameplay::FinishDungeon(bool lose, Leaving leaving) {
 
     const DungeonRewards rewards = FixRewards(lose, leaving);
     const auto cards = run->CardRewards().value_or(std::vector<CardReward>());
-    if (!leaving.IsTutorialSkipped) co_await _uiNavigation.ShowResultAsync(!lose, *run, Ct());
+    if (!leaving.IsTutorialSkipped) co_await _uiNavigation.ShowResultAsync(!lose, *run, rewards, Ct());
     auto shown = cards;
     if (rewards.Soft() > 0) shown.push_back({CardType::Soft, rewards.Soft()});
     if (rewards.Hard() > 0) shown.push_back({CardType::Hard, rewards.Hard()});

@@ -31,11 +31,12 @@ Task<battle::ResurrectionAnswer> DungeonUiNavigation::ShowResurrectionAsync(Canc
     return ResurrectionScreen.AskAsync(_navigation, std::move(ct));
 }
 
-Task<> DungeonUiNavigation::ShowResultAsync(bool win, const IDungeonInProgressModel& run, CancellationToken ct) {
+Task<> DungeonUiNavigation::ShowResultAsync(bool win, const IDungeonInProgressModel& run, DungeonRewards rewards,
+                                            CancellationToken ct) {
     const auto& dungeon = run.DungeonInfo();
     return DungeonResultScreen.AskAsync(_navigation, std::move(ct),
                                         {.Name = dungeon.Def().Name,
-                                         .Rewards = run.Rewards().Value(),
+                                         .Rewards = rewards,
                                          .CardRewardForPass = dungeon.CardRewardForPass(),
                                          .Win = win,
                                          .LevelsCountCompleted = run.LevelsCountCompleted(),

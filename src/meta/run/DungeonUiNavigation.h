@@ -21,7 +21,8 @@ public:
 
     Task<> ShowTutorialMessage(std::string id, CancellationToken ct);   // until it has been read
     Task<battle::ResurrectionAnswer> ShowResurrectionAsync(CancellationToken ct);
-    Task<> ShowResultAsync(bool win, const IDungeonInProgressModel& run, CancellationToken ct);
+    /// `rewards`: of the whole run, and for its end.
+    Task<> ShowResultAsync(bool win, const IDungeonInProgressModel& run, DungeonRewards rewards, CancellationToken ct);
     Task<> ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct);   // which have been given already
     engine::IPrecedentNavigation& Navigation() const noexcept { return _navigation; }
 
