@@ -4,10 +4,12 @@
 #include "meta/cards/Collection.h"
 #include "meta/debug/DebugService.h"
 #include "meta/player/Currency.h"
+#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Player.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
 #include "play/Beginner.h"
+#include "play/Veteran.h"
 
 TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
     Beginner player;
@@ -50,6 +52,24 @@ TEST(Lobby, has_what_a_run_was_worth_once_wherever_the_program_was_closed) {
     };
     EXPECT_EQ(coinsAndCards({"ChoicePopupScreen", "DungeonResultScreen", "RewardScreen", "WorldScreen"}),
               coinsAndCards({}));
+}
+
+/// He has fallen together with a foe whose death heals him.
+TEST(Run, a_fallen_hero_stays_so_until_he_is_paid_for_although_the_program_ends) {
+    Veteran player([](engine::Host&, meta::MetaState&) {});
+    player.GoOnTo("WorldScreen/Play");
+    player.Tap("WorldScreen/Play");
+    player.Tap("DungeonInfoScreen/Enter");
+    ASSERT_TRUE(player.WaitFor([&] { return player.CanAct(); }, 60));
+    player.Hero().Kill({});
+    player.Hero().HealthService().Heal(3);
+    ASSERT_TRUE(player.WaitFor([&] { return player.Sees("ResurrectionScreen/No"); }, 20));
+    player.Wait(1);   // for the disk
+    player.Kill();
+    player.Open();
+    const auto& run = player.Service<meta::MetaSaveStorage>().Data().UniverseState.CurrentInProgress;
+    ASSERT_TRUE(run);
+    EXPECT_EQ(run->CurrentHealth, 0);
 }
 
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));   // where there is one

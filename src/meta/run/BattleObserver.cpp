@@ -36,8 +36,7 @@ void BattleObserver::Resurrect(bool forHard) {
 }
 
 void BattleObserver::SaveProgress() {
-    const auto& health = _hero.HealthService();
-    _progress.UpdateHealth(health.CurrentHealth(), health.MaxHealth());
+    _progress.UpdateHealth(_hero.CurrentHp(), _hero.MaxHp());
     _progress.SaveRewards();
 }
 
