@@ -72,6 +72,25 @@ TEST(Run, a_fallen_hero_stays_so_until_he_is_paid_for_although_the_program_ends)
     EXPECT_EQ(run->CurrentHealth, 0);
 }
 
+TEST(Run, through_the_kings_dungeon_tells_what_he_does_there) {
+    Veteran player(
+        [](engine::Host&, meta::MetaState& state) {
+            state.UniverseState.GetOrCreate("World1").DungeonStates.pop_back();   // the king's
+            state.TutorialState.DebuffMessageShown = false;
+        },
+        1, {540, 1170});
+    player.GoOnTo("WorldScreen/Play");
+    player.Tap("WorldScreen/Play");
+    player.Tap("DungeonInfoScreen/Enter");
+    player.Tap("TutorialMessageScreen/Tap", 60);
+    ASSERT_TRUE(player.WaitFor([&] { return player.Sees("NotificationScreen/DeadLordAura"); }, 20));
+    player.Wait(0.5f);
+    player.Keep("kings-aura");
+    ASSERT_TRUE(player.WaitFor([&] { return player.CanAct(); }, 60));
+    player.Tap("BattleScreen/Info");
+    EXPECT_TRUE(player.WaitFor([&] { return player.Sees("NotificationScreen/DeadLordAura"); }, 5));
+}
+
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));   // where there is one
 
 namespace {
