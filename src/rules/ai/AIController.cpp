@@ -68,7 +68,7 @@ Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, Effect
     ThrowIfDead();
     const Task<> shown = atCast ? atCast() : Task<>::Done();
     View().TryHideDamageArea();
-    _backToStance = playing->EndOfAnimation();
+    LetReturn(*playing);
     co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), shown);
     ThrowIfDead();
     Controller().AttackPoints().SpendPoints(1);

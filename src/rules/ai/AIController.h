@@ -46,10 +46,11 @@ protected:
     Task<> TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                         Gait gait = Gait::Walk);
     /// One blow: marks the area, waits for the `Cast` moment of the animation, and hits everybody there, friends too.
-    /// Costs an attack point. What `atCast` starts is waited for, but not the way back to the stance: meanwhile the
-    /// next foe may set out.
+    /// Costs an attack point. What `atCast` starts is waited for.
     Task<> Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute, CancellationToken ct,
                   std::function<Task<>()> atCast = {});
+    /// The blow is over. The unit returns to its stance while the next foe sets out, and takes no step before.
+    void LetReturn(IPlayingAnimationHandle& blow) { _backToStance = blow.EndOfAnimation(); }
     /// Hits everybody in the area and pushes him one tile away.
     Task<> KnockBack(TileMapArea area, CancellationToken ct);
     Task<> TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct);

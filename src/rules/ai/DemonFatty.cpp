@@ -71,8 +71,8 @@ private:
         ThrowIfDead();
 
         const TileMapArea area = DamageAreaOf(*target);
-        co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct),
-                         animation->EndOfAnimation(), effect);
+        LetReturn(*animation);
+        co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct), effect);
         ThrowIfDead();
         Controller().AttackPoints().SpendPoints(1);
     }
