@@ -112,7 +112,7 @@ platform::RectArea BasicHealthBar::Place() {
 
 platform::RectArea BasicHealthBar::Head() const {
     if (!_unit) return {};
-    constexpr float kShareOfHeight = 0.64f;   // the plate stands above the hair
+    constexpr float kShareOfHeight = 0.5f;   // the plate stands above the hair, and ghouls stoop
     const glm::vec2 middle = _overlay.PointOf(_unit->Place().Position() + WorldPoint(0, _height * kShareOfHeight, 0));
     return {middle - _headSize * 0.5f, middle + _headSize * 0.5f};
 }

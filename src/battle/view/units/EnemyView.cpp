@@ -164,7 +164,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     _figure->View().SetRing(platform::GroundRing::None);
     Sounds().PlaySound(_look->DeathSound, ct);
     const auto animation = co_await _states->PlayDeathAsync();
-    co_await animation->EndOfAnimation();
+    co_await animation->WaitEvent(AnimationEventType::Damage, {});   // he lies, and sinks while his pieces settle
     here.Token().ThrowIfCancelled();
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }

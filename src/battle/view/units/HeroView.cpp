@@ -22,6 +22,7 @@ void HeroView::Initialize(UnitStage& stage, const std::string& figure) {
     Enter(stage);
     _figure->SetFigure(figure);
     _figure->View().SetEnabled(false);
+    _isRoomDim = false;
 }
 
 void HeroView::SetIndexPosition(GridPoint position) {
@@ -60,31 +61,39 @@ Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     if (result != LevelResult::Win && result != LevelResult::Lose) co_return;
     Sounds().PlaySound(result == LevelResult::Win ? _victorySound : _defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
-    ShowInRoom(result, ct);
+    ShowInRoom(result);
     if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
     Owner().SetActive(false);
 }
 
 /// He looks at the gate that opens, or what light there is left is around him.
-void HeroView::ShowInRoom(LevelResult result, const CancellationToken& ct) {
+void HeroView::ShowInRoom(LevelResult result) {
+    if (result == LevelResult::Lose) return DimRoom();
+    Owner().Place().LookAlong({0, 0, 1});
+    if (platform::RoomView* room = Stage().Room()) room->Open();
+}
+
+/// Once: it begins when he falls, so that nobody waits for the word to see who has won.
+void HeroView::DimRoom() {
     platform::RoomView* room = Stage().Room();
-    if (!room) return;
-    if (result == LevelResult::Win) {
-        Owner().Place().LookAlong({0, 0, 1});
-        return room->Open();
-    }
-    constexpr float kSeconds = 1, kFrom = 6, kTo = 1.3f;   // tiles
+    if (!room || _isRoomDim) return;
+    _isRoomDim = true;
+    _dimming = CancellationSource(DestroyToken());
+    constexpr float kSeconds = 0.8f, kFrom = 6, kTo = 1.3f;   // tiles
     const auto shrink = [spot = platform::Handle<platform::RoomView>(room),
                          at = platform::ToPicture(Position())](float share) {
         const float far = glm::mix(kFrom, kTo, platform::EaseOutQuadratic(share));
         if (spot) spot->SetSpot({.Place = at, .Reach = far, .Darkness = share});
     };
-    ForgetCosmetic(engine::AsyncUpdate::ProgressUpdateAsync(GetScene().GetFrames(), shrink, kSeconds, ct),
+    ForgetCosmetic(engine::AsyncUpdate::ProgressUpdateAsync(GetScene().GetFrames(), shrink, kSeconds, _dimming.Token()),
                    "the light of a lost battle");
 }
 
 Task<> HeroView::ResurrectAsync() {
+    _dimming.Cancel();
+    _isRoomDim = false;
+    if (platform::RoomView* room = Stage().Room()) room->SetSpot({});
     Sounds().PlaySound(_resurrectionSound, {});
     return WholeAsync(_states->PlayAsync("Resurrection"));
 }
@@ -112,6 +121,7 @@ Task<> HeroView::WholeAsync(PlayingAnimation animation) {
 }
 
 Task<> HeroView::DeathAnimation() {
+    DimRoom();
     Sounds().PlaySound(_deathSound, {});
     return WholeAsync(_states->PlayDeathAsync());
 }

@@ -52,7 +52,8 @@ private:
     const std::string& MoveSound() const override { return _moveSound; }
     const std::string& RollSound() const override { return _rollSound; }
     PlayingAnimation Strike(const char* state);
-    void ShowInRoom(LevelResult result, const CancellationToken& ct);
+    void ShowInRoom(LevelResult result);
+    void DimRoom();
     static Task<> WholeAsync(PlayingAnimation animation);
 
     struct PoseController {
@@ -65,6 +66,8 @@ private:
     int _healthPoints = 0;
     bool _wasHurt = false;   // by the last change
     Subscription _onHealth;
+    bool _isRoomDim = false;   // since he fell
+    CancellationSource _dimming;
     platform::Handle<platform::SceneObject> _dropCollect;
     platform::TemplateName _fireball;
     std::vector<PoseController> _posesAnimationsControllers;
