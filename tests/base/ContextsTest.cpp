@@ -198,6 +198,26 @@ TEST(TaskUtils, all_succeed_or_the_first_failure_ends_the_wait) {
     EXPECT_EQ(TaskUtils::WhenAllSucceeded<int>({}).GetResult(), std::vector<int>());
 }
 
+TEST(TaskUtils, a_failure_behind_the_end_of_the_wait_reaches_nobody) {
+    std::vector<std::string> unhandled;
+    const auto listener = EngineLog::Listen([&](const EngineLog::Line& line) { unhandled.push_back(line.Message); });
+    const auto broken = [](const char* what) { return std::make_exception_ptr(std::runtime_error(what)); };
+    {
+        CompletionSource<int> late, slow;
+        const auto all = TaskUtils::WhenAllSucceeded<int>(
+            {late.GetTask(), Task<int>::FromError(broken("first")), Task<int>::FromError(broken("behind it"))});
+        late.TrySetException(broken("late"));
+        EXPECT_EQ(ErrorOf([&] { all.GetResult(); }), "first");
+
+        CancellationSource patience;
+        const auto impatient = TaskUtils::IgnoreWhenCancellationIsRequested(slow.GetTask(), patience.Token());
+        patience.Cancel();
+        slow.TrySetException(broken("slow"));
+        EXPECT_EQ(impatient.Status(), TaskStatus::Cancelled);
+    }
+    EXPECT_THAT(unhandled, testing::IsEmpty());
+}
+
 TEST(Locks, say_what_took_too_long) {
     Semaphore semaphore(1);
     const auto takeNow = [&] { const auto held = SemaphoreMonitor::GetNow(semaphore); };

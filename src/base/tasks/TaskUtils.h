@@ -29,6 +29,7 @@ struct AllSucceeding {
             if constexpr (std::is_void_v<T>) co_await task.WaitAsync(all->Failed.Token());
             else all->Results[place] = co_await task.WaitAsync(all->Failed.Token());
         } catch (...) {
+            task.Shared()->GiveUp();   // if another failed, it does not matter how this one ends
             all->Combined.TrySetException(std::current_exception());
             all->Failed.Cancel();   // the others are not waited for any more
             co_return;
@@ -63,24 +64,30 @@ public:
         return task.IsDone() ? Task<>::Done() : IgnoreOutcome(task);
     }
 
-    /// Ends with all results in the order of the tasks, or at once with the first failure. Missing tasks count as done.
+    /// Ends with all results in the order of the tasks, or at once with the first failure; later ones reach nobody.
+    /// Missing tasks count as done.
     template <class T>
     static Task<detail::AllResults<T>> WhenAllSucceeded(std::vector<Task<T>> tasks) {
         using All = detail::AllSucceeding<T>;
         const auto all = std::make_shared<All>(All{{}, std::vector<Stored<T>>(tasks.size()), tasks.size() + 1, {}});
         const auto combined = all->Combined.GetTask();
-        for (std::size_t i = 0; i < tasks.size() && !combined.IsDone(); ++i) {
-            if (tasks[i]) Forget(All::Watch(all, std::move(tasks[i]), i), "a task of several");
-            else all->EndOne();
+        for (std::size_t i = 0; i < tasks.size(); ++i) {
+            if (!tasks[i]) all->EndOne();
+            else if (combined.IsDone()) tasks[i].Shared()->GiveUp();
+            else Forget(All::Watch(all, std::move(tasks[i]), i), "a task of several");
         }
         all->EndOne();
         return combined;
     }
 
-    /// The task itself, or one that is cancelled as soon as the token is. The first task goes on all the same.
+    /// The task itself, or one that is cancelled as soon as the token is. The first task goes on all the same, and how it
+    /// ends reaches nobody then.
     template <class T>
     static Task<T> IgnoreWhenCancellationIsRequested(Task<T> task, CancellationToken token = {}) {
-        if (token.IsCancelled()) return Task<T>::FromError(std::make_exception_ptr(OperationCancelled{}));
+        if (token.IsCancelled()) {
+            task.Shared()->GiveUp();
+            return Task<T>::FromError(std::make_exception_ptr(OperationCancelled{}));
+        }
         if (task.IsDone() || !token.CanBeCancelled()) return task;
         return WaitNoLonger(std::move(task), std::move(token));
     }
@@ -116,7 +123,12 @@ private:
     }
     template <class T>
     static Task<T> WaitNoLonger(Task<T> task, CancellationToken token) {
-        co_return co_await task.WaitAsync(token);
+        try {
+            co_return co_await task.WaitAsync(token);
+        } catch (const OperationCancelled&) {
+            task.Shared()->GiveUp();
+            throw;
+        }
     }
     template <class T>
     static Task<> Pass(Task<T> task, CompletionSource<T> destination, bool isOnlyOne) {
