@@ -43,7 +43,7 @@ void SyncContextGuard::ContextShouldNotExists(std::string_view because) {
 
 void SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext(std::string_view memberName) {
     MemberGuard::Verify(current != nullptr, memberName,
-                        "not be invoked in a thread that doesn't have a synchronization context");
+                        "not be invoked in a thread that doens't have a synchronization context");
 }
 
 void SyncContextGuard::MemberShouldNotBeInvokedWithExistingSyncContext(std::string_view memberName) {

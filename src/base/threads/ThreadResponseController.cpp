@@ -58,7 +58,7 @@ void ThreadResponseController::Check(const std::stop_token& end, const std::shar
                             thread->Name, thread->Id, thread->State(), _lastState, MaxResponseInterval.load());
             lock.unlock();
             if (!OnTimeout(end, thread, text)) return;
-            Response("ThreadResponseController.OnTimeoutResponse");
+            Response("ThreadReponseController.OnTimeoutResponse");
             lock.lock();
         }
     }
