@@ -2,6 +2,7 @@
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/run/Run.h"
 #include "meta/worlds/Worlds.h"
 #include "play/Beginner.h"
 
@@ -45,6 +46,19 @@ TEST(FirstHour, a_word_that_was_cut_off_on_the_map_of_a_run_is_said_again) {
     player.SkipFights();
     EXPECT_TRUE(player.GoOnUntil([&] { return hearsOfBoss() || player.Sees("DungeonResultScreen"); }));
     EXPECT_TRUE(hearsOfBoss());
+}
+
+TEST(FirstHour, a_fight_is_won_as_soon_as_the_map_comes_in) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] {
+        return player.Service<meta::IUniverseService>().IsDungeonPassed("TutorialDungeon0") &&
+               player.Sees("DungeonScreen");
+    }));
+    player.Wait(0.1f);
+    player.Kill();
+    player.Open();
+    EXPECT_TRUE(player.Service<meta::IDungeonProgressService>().CurrentDungeon()->Levels().front()->Passed());
 }
 
 TEST(FirstHour, who_leaves_the_first_lesson_has_skipped_them_all) {

@@ -94,7 +94,7 @@ Task<> DungeonGameplay::Resume(ResumeBattleParam run) {
         co_await StartBattle(*room, (*room)->LevelType() == DungeonLevelType::Hard);
         co_return;
     }
-    co_await _uiNavigation.TryShowDungeonScreenAsync(run.Run, *room, Ct(), false, true);
+    co_await _uiNavigation.TryShowDungeonScreenAsync(run.Run, *room, Ct(), true);
     if (run.Run->CardRewards()) {   // it was over, and the player had not seen all that it brought
         co_await FinishDungeon(run.Run->IsHeroDead() || run.Run->NextFloor(), {});
         co_return;
@@ -128,12 +128,14 @@ Task<> DungeonGameplay::ApplyBattleResult(Ref<IDungeonLevelModel> room, BattleRe
     const bool isLesson = Dungeon().DungeonInfo().BattleTutorialDungeon();
     const bool endsLesson = isLesson && room->Id() == 1;
     if (isLesson && room->Id() == 0) _analytics.LogEvent("tutorial_level_end_17");
-    if (!endsLesson && !result.IsExit) {   // the map comes first: it shows what changes next
-        co_await _uiNavigation.TryShowDungeonScreenAsync(_progressService.CurrentDungeon(), room, Ct(), true, false);
-    }
+    // The map opens first, for it shows what changes next; and it comes in when that is saved.
+    const bool mapComesIn =
+        !endsLesson && !result.IsExit &&
+        co_await _uiNavigation.TryShowDungeonScreenAsync(_progressService.CurrentDungeon(), room, Ct(), false);
     const bool isNewlyPassed = result.Win && !room->Passed();   // a developer may loop the first room
     _choiceService.RegisterLastChoice();
     _progressService.ApplyLevelResult(*room, result);
+    if (mapComesIn) co_await _uiNavigation.DungeonScreen().PlayStartAnimationAsync();
 
     Leaving leaving{.IsExit = result.IsExit};
     if (result.IsExit && (isLesson || Dungeon().DungeonInfo().IsFirstDungeon())) {

@@ -7,16 +7,16 @@
 
 namespace meta {
 
-Task<> DungeonUiNavigation::TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run, Ref<IDungeonLevelModel> room,
-                                                      CancellationToken ct, bool showAnimation, bool scrollAnimation) {
-    if (_dungeonScreen) co_return;
+Task<bool> DungeonUiNavigation::TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run,
+                                                          Ref<IDungeonLevelModel> room, CancellationToken ct,
+                                                          bool scrollAnimation) {
+    if (_dungeonScreen) co_return false;
     const auto screen = engine::Entry<IDungeonScreen>(*meta::DungeonScreen.Build(_navigation, ct, std::move(run)));
     co_await engine::WaitShowAsync(screen);
     _dungeonScreen = screen;
     screen->UpdateCurrentLevel(*room);
-    if (!scrollAnimation) co_await screen->ScrollToCurrentFloor(false);
-    if (showAnimation) co_await screen->PlayStartAnimationAsync();
-    if (scrollAnimation) co_await screen->ScrollToCurrentFloor(true);
+    co_await screen->ScrollToCurrentFloor(scrollAnimation);
+    co_return true;
 }
 
 void DungeonUiNavigation::TryHideDungeonScreen() {

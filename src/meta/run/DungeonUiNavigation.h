@@ -12,9 +12,9 @@ class DungeonUiNavigation final : public virtual Object {
 public:
     explicit DungeonUiNavigation(engine::IPrecedentNavigation& navigation) : _navigation(navigation) {}
 
-    /// Opens the map at the floor of `room`, unless it is open. `startAnimation`: the player comes back from a fight.
-    Task<> TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run, Ref<IDungeonLevelModel> room,
-                                     CancellationToken ct, bool showAnimation, bool scrollAnimation);
+    /// Opens the map with the hero in `room`. False: it was open.
+    Task<bool> TryShowDungeonScreenAsync(Ref<IDungeonInProgressModel> run, Ref<IDungeonLevelModel> room,
+                                         CancellationToken ct, bool scrollAnimation);
     void TryHideDungeonScreen();
     /// The open map. Ask only between the two calls above.
     IDungeonScreen& DungeonScreen() const { return *_dungeonScreen; }
@@ -23,7 +23,7 @@ public:
     Task<battle::ResurrectionAnswer> ShowResurrectionAsync(CancellationToken ct);
     /// `rewards`: of the whole run, and for its end.
     Task<> ShowResultAsync(bool win, const IDungeonInProgressModel& run, DungeonRewards rewards, CancellationToken ct);
-    Task<> ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct);   // which have been given already
+    Task<> ShowRewardAsync(std::vector<CardReward> rewards, CancellationToken ct);   // which are given afterwards
     engine::IPrecedentNavigation& Navigation() const noexcept { return _navigation; }
 
 private:
