@@ -10,6 +10,7 @@
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
+#include "platform/preferences/Preferences.h"
 #include "platform/render/Bitmap.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
@@ -86,6 +87,7 @@ void Player::Close() {
 }
 
 void Player::Kill() {
+    _program->Host().Services->Get<platform::Preferences>().Flush();   // his frames pass faster than the disk writes
     const TemporaryFolder disk;
     constexpr auto kOver = std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
     std::filesystem::copy(_storage.Path(), disk.Path(), kOver);

@@ -4,7 +4,9 @@
 #include <cstdlib>
 
 #include "Veteran.h"
+#include "base/Json.h"
 #include "meta/player/Currency.h"
+#include "meta/player/MetaSaveStorage.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/scene/SceneObject.h"
@@ -259,6 +261,41 @@ TEST(Torture, a_child_with_the_phone_finds_no_dead_end) {
         if (testing::Test::HasFailure() || !player.Complaints.empty()) {
             player.Keep("dead-end");
             ADD_FAILURE() << "after " << child.Story();
+            return;
+        }
+    }
+}
+
+/// Most is lost between two writes, and whoever is killed again and again meets each such moment.
+TEST(Torture, a_game_that_is_killed_keeps_what_was_his) {
+    constexpr std::size_t kFramesBehind = 3;   // a change is on the disk with the next frame
+    const auto owned = [](const Veteran& player) {
+        const auto& state = player.Program().Host().Services->Get<meta::MetaSaveStorage>().Data();
+        return base::WriteJson(state.CurrencyState) + base::WriteJson(state.DecksState) +
+               base::WriteJson(state.HeroesState) + base::WriteJson(state.ExperienceState) +
+               base::WriteJson(state.UniverseState);
+    };
+    const auto [first, last] = Seeds();
+    Veteran player(
+        [](engine::Host&, meta::MetaState& state) {
+            for (auto& purse : state.CurrencyState.Currencies) purse.Value = 20'000;
+        },
+        static_cast<std::uint32_t>(first), {180, 390});
+    base::Random chance(static_cast<std::uint32_t>(first));
+    std::deque<std::string> seen;
+    player.AfterFrame = [&] {
+        seen.push_back(owned(player));
+        if (seen.size() > kFramesBehind) seen.pop_front();
+    };
+    for (int seed = first; seed <= last; ++seed) {
+        SCOPED_TRACE(seed);
+        Child child(player, static_cast<std::uint32_t>(seed));
+        child.Play(2 + chance.Unit() * 18);
+        player.Kill();
+        player.Open();
+        const std::string kept = owned(player);
+        if (std::ranges::find(seen, kept) == seen.end()) {
+            ADD_FAILURE() << "after " << child.Story() << "he has\n" << kept << "\nand had\n" << seen.back();
             return;
         }
     }
