@@ -33,7 +33,8 @@ public:
     };
 
     PlayedYear(int runsPerDay, ChanceToWin chanceToWin, std::uint32_t seed = 1)
-        : _runsPerDay(runsPerDay), _chanceToWin(std::move(chanceToWin)), _chance(seed) {}
+        : _runsPerDay(runsPerDay), _chanceToWin(std::move(chanceToWin)), Chance(seed) {}
+    virtual ~PlayedYear() = default;
 
     void PlayDay() {
         ++_day;
@@ -41,38 +42,116 @@ public:
         Restart(start);
         TakeGifts();
         for (int run = 0; run < _runsPerDay; ++run) {
-            _game->Time.Set(start + TimeSpan::FromMinutes(14 * 60 * run / _runsPerDay));
+            Game->Time.Set(start + TimeSpan::FromMinutes(14 * 60 * run / _runsPerDay));
             CheckOffers();
-            if (_game->Get<IEnergyService>().EnoughEnergyToBattle()) PlayRun();
+            if (Game->Get<IEnergyService>().EnoughEnergyToBattle()) PlayRun();
             Spend();
-            _game->Frames.RunFrame(0.1f);
+            Game->Frames.RunFrame(0.1f);
         }
     }
 
     Owned Wealth() {
-        auto& purse = _game->Get<ICurrencyService>();
+        auto& purse = Game->Get<ICurrencyService>();
         Owned owned = _owned;
-        for (const auto& dungeon : _game->Get<IUniverseService>().Dungeons()) owned.Passed += dungeon->Passed();
-        owned.Level = _game->Get<IExperienceLevelService>().CurrentLevel();
-        owned.Kinds = static_cast<int>(_game->Get<IPlayerCardsService>().AvailableCards().size());
+        for (const auto& dungeon : Game->Get<IUniverseService>().Dungeons()) owned.Passed += dungeon->Passed();
+        owned.Level = Game->Get<IExperienceLevelService>().CurrentLevel();
+        owned.Kinds = static_cast<int>(Game->Get<IPlayerCardsService>().AvailableCards().size());
         owned.LevelsOfDeck = LevelsOfDeck();
         owned.Soft = purse.Soft().Value();
         owned.Hard = purse.Hard().Value();
-        owned.Heroes = _game->Player().HeroesState.Heroes.size();
+        owned.Heroes = Game->Player().HeroesState.Heroes.size();
         return owned;
     }
     int Day() const { return _day; }
 
     std::vector<std::string> Faults;   // days without a reward, empty offers, prices that make no sense
 
+protected:
+    /// The next dungeon once he feels strong enough, until then the last one again.
+    virtual void PlayRun() {
+        IDungeonModel& next = NextDungeon();
+        constexpr int kBrave = 40, kRoutine = 90;
+        IDungeonModel* last = Game->Get<IUniverseService>().LastPassedDungeon();
+        const int chance = _chanceToWin(next.Def().Id, LevelsOfDeck());
+        const bool tries = !next.Passed() && (chance >= kBrave || !last || last->World().Def().Hiding);
+        const bool wins = Chance.Below(100) < (tries ? chance : kRoutine);
+        PlayRun(tries || !last ? next : *last, [&](IDungeonInProgressModel& run) {
+            PretendRooms(run, wins ? -1 : Chance.Below(run.LastFloorIndex() + 1));
+            return wins;
+        });
+    }
+    /// `playRooms` tells whether he has won. What the run gives is his then.
+    bool PlayRun(IDungeonModel& dungeon, const std::function<bool(IDungeonInProgressModel&)>& playRooms) {
+        auto& progress = Game->Get<IDungeonProgressService>();
+        Game->Get<IEnergyService>().OnStartDungeon();
+        progress.DungeonEntry(Ref(&dungeon));
+        const Ref<IDungeonInProgressModel> run = progress.CurrentDungeon();
+        const bool wins = playRooms(*run);
+        Finish(*run, wins);
+        ++_owned.Runs;
+        _owned.RunsWon += wins;
+        return wins;
+    }
+    /// The furthest that is open.
+    IDungeonModel& NextDungeon() {
+        IDungeonModel* next = nullptr;
+        for (const auto& dungeon : Game->Get<IUniverseService>().Dungeons()) {
+            if (dungeon->Open() && !dungeon->World().Def().Hiding) next = dungeon.Get();
+        }
+        return *next;
+    }
+    /// The highest ones, as often as a deck may hold them.
+    virtual std::vector<Ref<ICardModel>> Deck() {
+        auto cards = Game->Get<IPlayerCardsService>().AvailableCards();
+        std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->GetStats().Level; });
+        std::vector<Ref<ICardModel>> deck;
+        const auto size = static_cast<std::size_t>(Game->Get<IConstantBalanceService>().Values().CardInDeckCount);
+        for (const auto& card : cards) {
+            const int most = Game->Get<ICardsService>().GetDef(card->GetStats().Type).MaxCardInDeck;
+            for (int i = 0; i < most && deck.size() < size; ++i) deck.push_back(card);
+        }
+        return deck;
+    }
+    /// On cards; what is left goes into heroes.
+    virtual void Spend() {
+        // The others give experience, which lets him raise his own further.
+        while (Upgrade(Deck()) || Upgrade(Game->Get<IPlayerCardsService>().AvailableCards())) {}
+        auto& shop = Game->Get<IOfferMetaService>();
+        const auto deck = Deck();
+        for (const auto& offer : shop.DailyCards()) {
+            const auto card = *offer->CurrentModel();
+            const bool isPlayed =
+                std::ranges::any_of(deck, [&](const auto& own) { return own->GetStats().Type == card.Card->CardType; });
+            if (isPlayed && card.CanBuy && card.Cost.CostType == CostType::Soft)
+                shop.TryPurchaseOffer(card).GetResult();
+        }
+        auto& heroes = Game->Get<IHeroService>();
+        for (const auto& hero : heroes.Heroes()) {
+            if (!hero->Available() && hero->CanPay()) heroes.TryPurchase(hero).GetResult();
+        }
+    }
+    bool Upgrade(const std::vector<Ref<ICardModel>>& cards) {
+        Ref<ICardModel> cheapest;
+        for (const auto& card : cards) {
+            const auto info = card->UpgradeInfo();
+            if (!info.CanUpgrade() || card->LevelLimitReached() || info.CurrencyType != CurrencyType::Soft ||
+                Game->Get<ICurrencyService>().Soft().Value() < info.Price)
+                continue;
+            if (!cheapest || info.Price < cheapest->UpgradeInfo().Price) cheapest = card;
+        }
+        if (cheapest) Game->Get<IPlayerCardsService>().UpgradeCard(*cheapest);
+        return cheapest != nullptr;
+    }
+
 private:
     void Restart(DateTime now) {
-        _game.reset();
-        _game = std::make_unique<SavedGame>(_content);
-        _game->Time.Set(now);
-        _game->Services->Borrow<scripted::Ads, platform::IAds>(_ads);
-        _game->Get<ISessionService>();
-        _earned = _game->Get<ICurrencyService>().EventCurrencyChanged().Subscribe([this](const CurrencyChange& change) {
+        Game.reset();
+        Game = std::make_unique<SavedGame>(_content);
+        Game->Time.Set(now);
+        Game->Services->Borrow<scripted::Ads, platform::IAds>(_ads);
+        Game->Services->Borrow<Random>(Chance);
+        Game->Get<ISessionService>();
+        _earned = Game->Get<ICurrencyService>().EventCurrencyChanged().Subscribe([this](const CurrencyChange& change) {
             if (change.Delta > 0)
                 (change.CurrencyType == CurrencyType::Soft ? _owned.SoftEarned : _owned.HardEarned) += change.Delta;
         });
@@ -80,20 +159,20 @@ private:
     void Complain(const std::string& fault) { Faults.push_back(fmt::format("day {}: {}", _day, fault)); }
 
     void TakeGifts() {
-        auto& calendar = _game->Get<IDailyRewardService>();
+        auto& calendar = Game->Get<IDailyRewardService>();
         if (calendar.NeedGetReward()) {
             if (calendar.ApplyAndGetRewards().GetResult().empty()) Complain("the calendar's gift is empty");
         } else if (_day > 1) {
             Complain("the calendar gives nothing");
         }
-        auto& shop = _game->Get<IOfferMetaService>();
+        auto& shop = Game->Get<IOfferMetaService>();
         const auto gift = shop.GetOffer(TimedOffer::Free).CurrentModel();
         if (!gift || !gift->CanBuy || shop.TryPurchaseOffer(*gift).GetResult().Rewards.empty())
             Complain("the shop has no gift");
     }
 
     void CheckOffers() {
-        auto& shop = _game->Get<IOfferMetaService>();
+        auto& shop = Game->Get<IOfferMetaService>();
         const auto check = [this](const OfferModel& offer) {
             const auto& booster = offer.Booster->Def();
             const bool isEmpty = !offer.Card && booster.RandomCardCount + booster.Soft + booster.Hard == 0 &&
@@ -113,142 +192,81 @@ private:
         for (const auto& card : shop.DailyCards()) check(*card->CurrentModel());
     }
 
-    /// The next dungeon once he feels strong enough, until then the last one again.
-    void PlayRun() {
-        auto& universe = _game->Get<IUniverseService>();
-        IDungeonModel* next = nullptr;
-        for (const auto& dungeon : universe.Dungeons()) {
-            if (dungeon->Open() && !dungeon->World().Def().Hiding) next = dungeon.Get();
-        }
-        constexpr int kBrave = 40, kRoutine = 90;
-        IDungeonModel* last = universe.LastPassedDungeon();
-        const int chance = _chanceToWin(next->Def().Id, LevelsOfDeck());
-        const bool tries = !next->Passed() && (chance >= kBrave || !last || last->World().Def().Hiding);
-        const bool wins = _chance.Below(100) < (tries ? chance : kRoutine);
-        PlayRun(tries || !last ? *next : *last, wins);
-        ++_owned.Runs;
-        _owned.RunsWon += wins;
-    }
-
-    void PlayRun(IDungeonModel& dungeon, bool wins) {
-        auto& progress = _game->Get<IDungeonProgressService>();
-        _game->Get<IEnergyService>().OnStartDungeon();
-        progress.DungeonEntry(Ref(&dungeon));
-        const Ref<IDungeonInProgressModel> run = progress.CurrentDungeon();
-        const int lostFloor = wins ? -1 : _chance.Below(run->LastFloorIndex() + 1);
-        for (IDungeonLevelModel* room = run->GetLevel(0); room; room = NextRoom(*run)) {
-            progress.OnStartLevel(*room);
+    void PretendRooms(IDungeonInProgressModel& run, int lostFloor) {
+        for (IDungeonLevelModel* room = run.GetLevel(0); room; room = NextRoom(run)) {
+            Game->Get<IDungeonProgressService>().OnStartLevel(*room);
             const bool isLost = room->FloorId() == lostFloor;
-            PlayRoom(*run, *room, isLost);
+            PlayRoom(run, *room, isLost);
             if (isLost) break;
         }
-        Finish(*run, wins);
     }
     IDungeonLevelModel* NextRoom(const IDungeonInProgressModel& run) {
         std::vector<IDungeonLevelModel*> open;
         for (const auto& room : run.Levels()) {
             if (room->Available()) open.push_back(room.Get());
         }
-        return open.empty() ? nullptr : RandomUtils::GetRandomElement(_chance, open);
+        return open.empty() ? nullptr : RandomUtils::GetRandomElement(Chance, open);
     }
 
     void PlayRoom(const IDungeonInProgressModel& run, IDungeonLevelModel& room, bool isLost) {
-        auto& progress = _game->Get<IDungeonProgressService>();
+        auto& progress = Game->Get<IDungeonProgressService>();
         auto type = room.LevelType();
         if (type == DungeonLevelType::Random)
-            type = _chance.Below(3) ? DungeonLevelType::Default : DungeonLevelType::Peaceful;
+            type = Chance.Below(3) ? DungeonLevelType::Default : DungeonLevelType::Peaceful;
         if (type == DungeonLevelType::Peaceful && !isLost) {
-            if (_chance.Below(6) == 0) progress.ApplyChestReward(progress.GetChestReward(room));
+            if (Chance.Below(6) == 0) progress.ApplyChestReward(progress.GetChestReward(room));
             return progress.LevelPassWithoutBattle(room);
         }
         CampaignLevelGenerator generator(!run.DungeonInfo().Passed(), room.Floor(), type == DungeonLevelType::Hard,
-                                         _game->Get<LevelTemplates>(), _game->Get<IConstantBalanceService>(), _chance);
-        auto& rewards = _game->Get<IRewardService>();
+                                         Game->Get<LevelTemplates>(), Game->Get<IConstantBalanceService>(), Chance);
+        auto& rewards = Game->Get<IRewardService>();
         const auto terms = room.RewardTerms();
         BattleResult result{.Win = !isLost, .CurrentHp = isLost ? 0 : run.Health().Value().MaximumPoints / 2};
         for (const auto& enemy : generator.GetTemplate().SpawnInfos) {
-            if (terms.WithoutReward || IsSpecialObject(enemy.EnemyType) || (isLost && _chance.Below(2))) continue;
+            if (terms.WithoutReward || IsSpecialObject(enemy.EnemyType) || (isLost && Chance.Below(2))) continue;
             const auto reward = enemy.EnemyType == EnemyType::Chest ? rewards.GetChestReward(terms)
                                                                     : rewards.GetEnemyReward(enemy.Level, terms);
             result.LevelRewards.BattleReward = result.LevelRewards.BattleReward + reward;
         }
         const auto deck = Deck();
         for (int i = 0; i < 10; ++i)
-            progress.OnUseAbility(RandomUtils::GetRandomElement(_chance, deck)->GetStats().Type);
+            progress.OnUseAbility(RandomUtils::GetRandomElement(Chance, deck)->GetStats().Type);
         progress.ApplyLevelResult(room, result);
-        _game->Get<IPersonalOfferCalculationService>().OnLevelComplete(result.Win);
+        Game->Get<IPersonalOfferCalculationService>().OnLevelComplete(result.Win);
     }
 
     void Finish(IDungeonInProgressModel& run, bool wins) {
         auto& dungeon = run.DungeonInfo();
-        auto& purse = _game->Get<ICurrencyService>();
+        auto& purse = Game->Get<ICurrencyService>();
         const auto rewards = run.Rewards().Value();
         const auto& def = dungeon.Def();
         const int forPass = !wins ? 0 : dungeon.Passed() ? def.OtherPassSoftDrop : def.FirstPassSoftDrop;
         purse.ChangeCurrencyValue(CurrencyType::Soft, rewards.Soft() + forPass, "FromDungeonReward");
         purse.ChangeCurrencyValue(CurrencyType::Hard, rewards.Hard(), "FromDungeonReward");
-        _game->Get<IPlayerCardsService>().AddCards(
-            _game->Get<ICardRewardService>().GetDungeonReward(dungeon, rewards.Cards(), wins, false),
+        Game->Get<IPlayerCardsService>().AddCards(
+            Game->Get<ICardRewardService>().GetDungeonReward(dungeon, rewards.Cards(), wins, false),
             CardObtaining::Battle);
-        _game->Get<IDungeonProgressService>().DungeonLeave(run, wins);
+        Game->Get<IDungeonProgressService>().DungeonLeave(run, wins);
     }
 
-    /// The highest ones, as often as a deck may hold them.
-    std::vector<Ref<ICardModel>> Deck() {
-        auto cards = _game->Get<IPlayerCardsService>().AvailableCards();
-        std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->GetStats().Level; });
-        std::vector<Ref<ICardModel>> deck;
-        const auto size = static_cast<std::size_t>(_game->Get<IConstantBalanceService>().Values().CardInDeckCount);
-        for (const auto& card : cards) {
-            const int most = _game->Get<ICardsService>().GetDef(card->GetStats().Type).MaxCardInDeck;
-            for (int i = 0; i < most && deck.size() < size; ++i) deck.push_back(card);
-        }
-        return deck;
-    }
     int LevelsOfDeck() {
         int levels = 0;
         for (const auto& card : Deck()) levels += card->GetStats().Level;
         return levels;
     }
 
-    void Spend() {
-        // The others give experience, which lets him raise his own further.
-        while (Upgrade(Deck()) || Upgrade(_game->Get<IPlayerCardsService>().AvailableCards())) {}
-        auto& shop = _game->Get<IOfferMetaService>();
-        const auto deck = Deck();
-        for (const auto& offer : shop.DailyCards()) {
-            const auto card = *offer->CurrentModel();
-            const bool isPlayed =
-                std::ranges::any_of(deck, [&](const auto& own) { return own->GetStats().Type == card.Card->CardType; });
-            if (isPlayed && card.CanBuy && card.Cost.CostType == CostType::Soft)
-                shop.TryPurchaseOffer(card).GetResult();
-        }
-        auto& heroes = _game->Get<IHeroService>();
-        for (const auto& hero : heroes.Heroes()) {
-            if (!hero->Available() && hero->CanPay()) heroes.TryPurchase(hero).GetResult();
-        }
-    }
-    bool Upgrade(const std::vector<Ref<ICardModel>>& cards) {
-        Ref<ICardModel> cheapest;
-        for (const auto& card : cards) {
-            const auto info = card->UpgradeInfo();
-            if (!info.CanUpgrade() || card->LevelLimitReached() || info.CurrencyType != CurrencyType::Soft ||
-                _game->Get<ICurrencyService>().Soft().Value() < info.Price)
-                continue;
-            if (!cheapest || info.Price < cheapest->UpgradeInfo().Price) cheapest = card;
-        }
-        if (cheapest) _game->Get<IPlayerCardsService>().UpgradeCard(*cheapest);
-        return cheapest != nullptr;
-    }
-
     const int _runsPerDay;
     const ChanceToWin _chanceToWin;
-    Random _chance;
     int _day = 0;
     Owned _owned;
     const TestContent _content;
     scripted::Ads _ads;
-    std::unique_ptr<SavedGame> _game;
+
+protected:
+    Random Chance;
+    std::unique_ptr<SavedGame> Game;   // a new one every day
+
+private:
     Subscription _earned;
 };
 

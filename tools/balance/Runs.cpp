@@ -54,41 +54,39 @@ std::string TextOf(const LevelTemplate& room) {
     return fmt::format("{}", fmt::join(enemies, ", "));
 }
 
-class Run {
+class Rooms {
 public:
-    Run(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
-        bool again, const std::function<void(const std::string&)>& tell)
-        : _decks(decks), _player(player), _tell(tell), _game(seed), _fights(seed, New<WatchedStage>()) {
-        const auto levels = _game.Tables.GetData<ExperienceLevelDef>();
-        _game.Level.Hp = levels.at(static_cast<std::size_t>(decks.front().HeroLevel - 1)).Hp;
+    Rooms(const OpenRun& run, const std::vector<DeckDef>& decks, PlayerKind player,
+          const std::function<void(const std::string&)>& tell)
+        : _game(run),
+          _decks(decks),
+          _player(player),
+          _tell(tell),
+          _fights(static_cast<std::uint32_t>(run.Chance.Below(1 << 30)), New<WatchedStage>()) {
         BeLike(player);
-        for (const StatusDef& skill : kKnightsSkills) _game.Hero.Statuses.push_back(StatusUtils::GetStatus(skill));
-        dynamic_cast<SomeDungeon&>(*_game.Universe->GetDungeon(dungeon)).IsPassed = again;
-        _game.Enter(dungeon);
     }
 
     RunOutcome Play() {
         TellMap();
-        IDungeonLevelModel* room = _game.Progress->CurrentDungeon()->GetLevel(0);
+        IDungeonLevelModel* room = _game.Progress.CurrentDungeon()->GetLevel(0);
         while (room) {
-            _game.Progress->OnStartLevel(*room);
+            _game.Progress.OnStartLevel(*room);
             Enter(*room);
-            const auto& run = *_game.Progress->CurrentDungeon();
+            const auto& run = *_game.Progress.CurrentDungeon();
             if (run.IsHeroDead() || !room->Passed()) break;
             if (!run.NextFloor()) _outcome.Won = true;
             else if (room->Floor().HasChoice) Heal(kHealPercent, "choice");
             room = Next();
         }
-        const auto& run = *_game.Progress->CurrentDungeon();
+        const auto& run = *_game.Progress.CurrentDungeon();
         _tell(fmt::format("{} after {} turns with {}", _outcome.Won ? "won" : "lost", run.TurnsCountMade(),
                           TextOf(run.Rewards().Value().BattleReward + run.Rewards().Value().DungeonReward)));
-        _game.Progress->DungeonLeave(*_game.Progress->CurrentDungeon(), _outcome.Won);
         return std::move(_outcome);
     }
 
 private:
     void TellMap() {
-        const auto& run = *_game.Progress->CurrentDungeon();
+        const auto& run = *_game.Progress.CurrentDungeon();
         _tell(fmt::format("{}, {}, health {}", run.DungeonInfo().Def().Id, run.Structure().Id,
                           run.Health().Value().MaximumPoints));
         for (const auto& room : run.Levels()) {
@@ -99,7 +97,7 @@ private:
 
     IDungeonLevelModel* Next() {
         std::vector<IDungeonLevelModel*> open;
-        for (const auto& room : _game.Progress->CurrentDungeon()->Levels()) {
+        for (const auto& room : _game.Progress.CurrentDungeon()->Levels()) {
             if (room->Available()) open.push_back(room.Get());
         }
         return open.empty() ? nullptr : RandomUtils::GetRandomElement(_game.Chance, open);
@@ -114,7 +112,7 @@ private:
                 std::vector{DungeonLevelType::Default, DungeonLevelType::Hard, DungeonLevelType::Peaceful});
         }
         if (type != DungeonLevelType::Peaceful) return Fight(room, type == DungeonLevelType::Hard);
-        const int maxHp = _game.Progress->CurrentDungeon()->Health().Value().MaximumPoints;
+        const int maxHp = _game.Progress.CurrentDungeon()->Health().Value().MaximumPoints;
         switch (_game.Chance.Below(3)) {
             case 0:
                 _tell(fmt::format("room {}: empty", room.Id()));
@@ -122,39 +120,42 @@ private:
             case 1:
                 if (_game.Chance.Below(2) == 0) {
                     _tell(fmt::format("room {}: a chest with a trap", room.Id()));
-                    _game.Progress->DealDamage(std::max(1, maxHp / 5));
+                    _game.Progress.DealDamage(std::max(1, maxHp / 5));
                 } else {
-                    const Reward reward = _game.Progress->GetChestReward(room);
+                    const Reward reward = _game.Progress.GetChestReward(room);
                     _tell(fmt::format("room {}: a chest with {}", room.Id(), TextOf(reward)));
-                    _game.Progress->ApplyChestReward(reward);
+                    _game.Progress.ApplyChestReward(reward);
                 }
                 break;
             default:
                 const int altar = _game.Chance.Below(4);
                 if (altar == 3) return Fight(room, false);
                 if (altar == 0) Heal(100, "altar");
-                else _game.Progress->AddStatus(New<AltarApBuffStatus>(2, altar == 1 ? 5 : -3));
+                else _game.Progress.AddStatus(New<AltarApBuffStatus>(2, altar == 1 ? 5 : -3));
                 _tell(fmt::format("room {}: an altar", room.Id()));
         }
-        _game.Progress->LevelPassWithoutBattle(room);
+        _game.Progress.LevelPassWithoutBattle(room);
     }
 
     void Heal(float percent, const char* why) {
-        const auto& health = _game.Progress->CurrentDungeon()->Health();
-        _game.Progress->DealHeal(CeilPercent(health.Value().MaximumPoints, percent));
+        const auto& health = _game.Progress.CurrentDungeon()->Health();
+        _game.Progress.DealHeal(CeilPercent(health.Value().MaximumPoints, percent));
         _tell(fmt::format("{}: health {}", why, health.Value().CurrentPoints));
     }
 
     void Fight(IDungeonLevelModel& room, bool isHard) {
-        const auto& run = *_game.Progress->CurrentDungeon();
+        const auto& run = *_game.Progress.CurrentDungeon();
         CampaignLevelGenerator generator(!run.DungeonInfo().Passed(), room.Floor(), isHard, _game.Rooms,
                                          _game.Constants, _game.Chance);
         LevelTemplate level = generator.GetTemplate();
         const std::string text = fmt::format("room {}, {}: {}", room.Id(), level.Id, TextOf(level));
         Equip(room.FloorId());
         _fights.Run->Battle->DefaultEnemyLevel = generator.Level();
-        if (_player == PlayerKind::Auto) _fights.Begin<AutoBattle>(std::move(level));
-        else _fights.Begin<Careful>(std::move(level));
+        _fights.Run->Battle->Level = std::move(level);
+        const auto services = _fights.Battle = _fights.Run->NewServices();
+        services->Instance<ILevelRewardService>(New<BattleRewardService>(room, _game.Rewards));
+        if (_player == PlayerKind::Auto) _fights.Start<AutoBattle>();
+        else _fights.Start<Careful>();
         const Ref<TurnController> turns(&_fights.Battle->Get<TurnController>());
         for (int frame = 0; frame < 2000 && !_fights.Result.IsDone(); ++frame) {
             if (turns->HeroTurn().RoundNumber() == kMostRounds) _fights.Battle->Get<BattleGameplay>().Surrender();
@@ -166,8 +167,8 @@ private:
 
         BattleResult result = _fights.Result.GetResult();
         if (!result.Win) result.CurrentHp = 0;
-        for (int i = 0; i < rounds; ++i) _game.Progress->OnTurnEnd();
-        _game.Progress->ApplyLevelResult(room, result);
+        for (int i = 0; i < rounds; ++i) _game.Progress.OnTurnEnd();
+        _game.Progress.ApplyLevelResult(room, result);
         _outcome.Fights.push_back(
             {room.FloorId(), rounds, 100 * result.CurrentHp / run.Health().Value().MaximumPoints});
         _tell(
@@ -177,25 +178,20 @@ private:
     void Equip(int floor) {
         const auto own = std::ranges::find(_decks, floor, &DeckDef::Floor);
         const DeckDef& deck = own == _decks.end() ? _decks.front() : *own;
-        const auto& run = *_game.Progress->CurrentDungeon();
+        const auto& run = *_game.Progress.CurrentDungeon();
         balance::Equip(_fights, deck, run.Health().Value());
         _fights.Run->Hero->Statuses = run.Statuses();
     }
 
+    const OpenRun& _game;
     const std::vector<DeckDef>& _decks;
     PlayerKind _player;
     const std::function<void(const std::string&)>& _tell;
-    SomeRun _game;
     Fights _fights;
     RunOutcome _outcome;
 };
 
 }   // namespace
-
-std::vector<DeckDef> ReadDecks() {
-    const std::string file = "tools/balance/Decks.json";
-    return ReadJson<std::vector<DeckDef>>(platform::ReadWholeFile(file, file), file);
-}
 
 /// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks
 /// of nothing but his blow.
@@ -216,9 +212,20 @@ void Equip(Fights& fights, const DeckDef& deck, HealthPointsPack health) {
     hero.MaxHp = health.MaximumPoints;
 }
 
+RunOutcome PlayRooms(const OpenRun& run, const std::vector<DeckDef>& decks, PlayerKind player,
+                     const std::function<void(const std::string&)>& tell) {
+    return Rooms(run, decks, player, tell).Play();
+}
+
 RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
                 bool again, const std::function<void(const std::string&)>& tell) {
-    return Run(dungeon, decks, player, seed, again, tell).Play();
+    SomeRun game(seed);
+    const auto levels = game.Tables.GetData<ExperienceLevelDef>();
+    game.Level.Hp = levels.at(static_cast<std::size_t>(decks.front().HeroLevel - 1)).Hp;
+    for (const StatusDef& skill : kKnightsSkills) game.Hero.Statuses.push_back(StatusUtils::GetStatus(skill));
+    dynamic_cast<SomeDungeon&>(*game.Universe->GetDungeon(dungeon)).IsPassed = again;
+    game.Enter(dungeon);
+    return PlayRooms({*game.Progress, game.Rooms, game.Constants, game.Rewards, game.Chance}, decks, player, tell);
 }
 
 }   // namespace balance

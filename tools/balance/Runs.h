@@ -3,19 +3,13 @@
 #include <functional>
 
 #include "app/Fights.h"
+#include "meta/Quartermaster.h"
 #include "meta/run/SomeRun.h"
 
 namespace balance {
 
-/// What a player holds when he first comes to a dungeon.
-struct DeckDef {
-    std::string Dungeon, Name;
-    int HeroLevel = 1, Floor = -1, Hand = 4;   // the floor it is for, or all
-    std::vector<battle::CardType> Cards;
-    std::vector<int> Levels;   // one for each card
-    BOOST_DESCRIBE_CLASS(DeckDef, (), (Dungeon, Name, HeroLevel, Floor, Hand, Cards, Levels), (), ())
-};
-std::vector<DeckDef> ReadDecks();
+using meta::DeckDef;
+using meta::ReadDecks;
 
 enum class PlayerKind { Careful, Average, Headlong, Auto };
 /// How the next fights by `battle::Careful` are played.
@@ -30,6 +24,18 @@ struct RunOutcome {
     bool Won = false;
     std::vector<RoomOutcome> Fights;
 };
+
+/// A run that has begun, and the services that it goes on with.
+struct OpenRun {
+    meta::IDungeonProgressService& Progress;
+    const meta::LevelTemplates& Rooms;
+    const meta::IConstantBalanceService& Constants;
+    meta::IRewardService& Rewards;
+    base::Random& Chance;
+};
+/// Plays it to its end; the player has not left it then.
+RunOutcome PlayRooms(const OpenRun& run, const std::vector<DeckDef>& decks, PlayerKind player,
+                     const std::function<void(const std::string&)>& tell);
 
 /// Plays one run of the deck's dungeon. `tell` hears each step as a line of text. `again`: the dungeon was passed
 /// before, so its rooms are drawn.

@@ -2,6 +2,7 @@
 // there. Run it after a change of content/balance or of a dungeon.
 #include <fmt/format.h>
 
+#include "Campaign.h"
 #include "Runs.h"
 #include "Tower.h"
 #include "Year.h"
@@ -16,6 +17,7 @@ constexpr std::string_view kHelp =
     "balance DUNGEON [TRIES] [again]  one of them; again: as it is when it was passed before\n"
     "balance run DUNGEON [SEED]       one run, told step by step\n"
     "balance tower [TRIES]            the endless mode from rating 0 to 1,000, by three kinds of players\n"
+    "balance campaign [PLAYERS]       from an empty purse to the last boss, by four kinds of players\n"
     "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n"
     "balance year [DAYS]              what a player has who never pays, for 1, 4 and 16 runs a day\n";
 
@@ -136,6 +138,12 @@ int main(int count, char** words) {
         MeasureTower(number(1, 5));
     } else if (asked[0] == "rooms") {
         return FindFaults(number(1, 10'000)) > 0;
+    } else if (asked[0] == "campaign") {
+        for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
+                                            {PlayerKind::Average, "average"},
+                                            {PlayerKind::Headlong, "headlong"},
+                                            {PlayerKind::Auto, "auto"}})
+            TellCampaign(player, title, number(1, 10));
     } else if (asked[0] == "year") {
         return TellYear(number(1, 365)) > 0;
     } else if (asked[0] == "run" && asked.size() > 1) {
