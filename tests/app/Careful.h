@@ -271,7 +271,7 @@ protected:
                         if (Map[at].IsOccupied() || at == stand) continue;
                         for (const auto& threat : threats)
                             if (threat.Foe->CombatType() == CombatType::Melee &&
-                                Map.GetDistance(threat.Foe->Transform(), TileMapRectTransform(at)) <= 2)
+                                Map.GetDistance(threat.Foe->Transform(), Hero.GetTransformForPosition(at)) <= 2)
                                 value = 0.5f * static_cast<float>(main);
                     } else if (type == CardType::Bomb) {
                         if (Map[at].IsOccupied() || at == stand) continue;
