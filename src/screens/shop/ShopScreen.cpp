@@ -60,7 +60,7 @@ Task<> ShopScreenPresenter::FollowOffers() {
     const auto ct = VisibilityCt();
     for (;;) {
         co_await _frames.DelayAsync(1, ct);
-        UpdateOffers();
+        if (View().CanvasGroup->IsInteractable()) UpdateOffers();   // else another tab is seen
     }
 }
 
