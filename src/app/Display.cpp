@@ -16,11 +16,17 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
     : _device(device),
       _frames(host.Frames),
       _ui(host.Ui()),
+      _renderer(renderer),
       _world(renderer, models, host.Services->Get<platform::World>()),
       _studio(renderer, models),
       _atlas(_ui.GetFonts(), models.Paths()),
       _painter(device, _atlas, &renderer) {
     AddModelPictures(_atlas, _studio);
+}
+
+void Display::OpenInSteps() {
+    _renderer.OpenInSteps();
+    _atlas.OpenInSteps();
 }
 
 void Display::Draw() {

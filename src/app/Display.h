@@ -22,6 +22,9 @@ public:
             engine::Host& host);
     Display(const Display&) = delete;
 
+    /// Pages are there at once, and what takes long to draw follows within some frames. Without it each picture is whole.
+    void OpenInSteps();
+
     /// Onto the device's screen.
     void Draw();
 
@@ -29,6 +32,7 @@ private:
     platform::GraphicsDevice& _device;
     base::Frames& _frames;
     platform::UserInterface& _ui;
+    platform::SceneRenderer& _renderer;
     platform::WorldPainter _world;
     platform::PictureStudio _studio;
     platform::Atlas _atlas;

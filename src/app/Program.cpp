@@ -47,6 +47,7 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
 
 bool Program::Run() {
     using Clock = std::chrono::steady_clock;
+    _display.OpenInSteps();
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <mutex>
 #include <set>
 
@@ -6,6 +7,7 @@
 #include "platform/figures/FigureReader.h"
 #include "platform/render/ModelStore.h"
 #include "platform/render/PictureStudio.h"
+#include "platform/scenery/ScenePicture.h"
 #include "platform/window/GraphicsDevice.h"
 
 using namespace platform;
@@ -26,7 +28,7 @@ public:
         if (_room) _room->Device.TakeToThisThread();
         else _room = std::make_unique<Room>(_paths);
         const Leave leave{*_room};   // also when the model cannot be drawn
-        return ToPng(_room->Studio.Draw(kind, model, BakedPictureSize(kind)));
+        return ToPng(_room->Studio.Draw(kind, model, BakedPictureSize(kind, model)));
     }
 
 private:
@@ -53,11 +55,19 @@ private:
     std::unique_ptr<Room> _room;
 };
 
-/// What a picture is made from: the model's texts, and the shaders that light what stands still.
-std::vector<std::string> SourcesOf(const ContentPaths& paths, const std::string& model) {
+/// What a picture is made from: the models' texts, and the shaders that light what stands still.
+std::vector<std::string> SourcesOf(const ContentPaths& paths, PictureKind kind, const std::string& name) {
     FigureReader reader(paths);
-    reader.Read(model);
-    std::vector<std::string> sources(reader.FilesRead().begin(), reader.FilesRead().end());
+    std::vector<std::string> sources;
+    if (kind == PictureKind::Scene || kind == PictureKind::Sketch) {
+        sources.push_back("scenes/" + name.substr(0, name.find('/')) + ".scene");
+        const ScenePicture scene = ReadScene(paths, name);
+        reader.Read(scene.Place);
+        for (const ScenePicture::Actor& actor : scene.Actors) reader.Read(actor.Figure);
+    } else {
+        reader.Read(name);
+    }
+    sources.insert(sources.end(), reader.FilesRead().begin(), reader.FilesRead().end());
     for (const char* shader :
          {"surface.vert", "kept.frag", "light.glsl", "scene.glsl", "glow.frag", "veil.frag", "grade.frag"})
         sources.push_back(std::string("shaders/") + shader);
@@ -73,7 +83,7 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
         const std::string name = BakedPictureName(kind, model);
         works.push_back({name, kBakedPictureVersion, [=] {
                              const std::string png = studio->Draw(kind, model);
-                             BakedFile(kBakedPictureVersion, SourcesOf(paths, model), png, paths).Save(paths, name);
+                             BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), png, paths).Save(paths, name);
                          }});
     };
     for (const std::string& model : AllFigureNames(paths)) {
@@ -82,6 +92,13 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
         for (const char* speaker :
              {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonPriest", "SkeletonBerserk", "UndeadKing"})
             if (model == speaker || model.starts_with(speaker + std::string(" "))) add(PictureKind::Portrait, model);
+    }
+    for (const auto& file : std::filesystem::directory_iterator(paths.Content / "scenes")) {
+        if (file.path().extension() != ".scene") continue;
+        const std::string name = file.path().stem().string();
+        const bool isForPanels = name == "Dungeons" || name == "Panels";   // which show them as they are
+        for (const ScenePicture& scene : ReadScenes(paths, name))
+            add(isForPanels ? PictureKind::Scene : PictureKind::Sketch, name + "/" + scene.Name);
     }
     return works;
 }

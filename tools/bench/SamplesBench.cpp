@@ -86,10 +86,13 @@ BENCHMARK_CAPTURE(DrawScreen, Reward, "Reward")->Unit(benchmark::kMillisecond)->
 void OpenScreen(benchmark::State& state, const char* name) {
     Phone phone;
     phone.Renderer.UseQuality(platform::kPlainQuality);
-    const auto loading = phone.Open("Loading");   // as in the game, it has seen to the shaders
-    for (int i = 0; i < 60; ++i) phone.Frame();
-    loading->Dispose();
-    phone.Frame();
+    phone.Display.OpenInSteps();
+    for (const char* before : {"Loading", "World2", "Info deck"}) {   // they have seen to the shaders, as in the game
+        const auto other = phone.Open(before);
+        for (int i = 0; i < 60; ++i) phone.Frame();
+        other->Dispose();
+        phone.Frame();
+    }
     for (auto _ : state) {
         base::Ref<engine::IPrecedent> screen;
         state.counters["first_ms"] = MillisecondsOf([&] {
@@ -109,6 +112,7 @@ OPEN_SCREEN(Deck);
 OPEN_SCREEN(Shop);
 OPEN_SCREEN(Run);
 OPEN_SCREEN(Reward);
+OPEN_SCREEN(DungeonInfo);
 OPEN_SCREEN(Settings);
 
 }   // namespace

@@ -20,28 +20,54 @@ Surface Over(const Bitmap& image) {
             &SDL_FreeSurface};
 }
 
+/// Which of the old pixels of a row or column a new one covers, and how much of it each of them is.
+struct Cover {
+    int First;
+    std::vector<float> Parts;
+};
+std::vector<Cover> CoversOf(int from, int to) {
+    std::vector<Cover> covers;
+    const float step = float(from) / float(to);
+    for (int at = 0; at < to; at++) {
+        const float low = float(at) * step, high = low + std::max(step, 1.f);
+        Cover& cover = covers.emplace_back(Cover{int(low), {}});
+        float all = 0;
+        for (int i = cover.First; i < std::min(int(std::ceil(high)), from); i++)
+            all += cover.Parts.emplace_back(std::min(high, float(i + 1)) - std::max(low, float(i)));
+        for (float& part : cover.Parts) part /= all;
+    }
+    return covers;
+}
+
 }   // namespace
 
+/// Each new pixel is the mean of what it covers. First along the rows, then along the columns: pages wait for it.
 Bitmap Resized(const Bitmap& image, glm::ivec2 size) {
     if (size.x == image.Width && size.y == image.Height) return image;
-    Bitmap result{size.x, size.y, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
-    const float stepX = float(image.Width) / float(size.x), stepY = float(image.Height) / float(size.y);
-    std::uint8_t* to = result.Pixels.data();
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++, to += 4) {
-            // The mean of what the new pixel covers, by area.
-            const float left = float(x) * stepX, top = float(y) * stepY;
-            const float right = left + std::max(stepX, 1.f), bottom = top + std::max(stepY, 1.f);
-            float sum[4] = {}, weight = 0;
-            for (int j = int(top); j < std::min(int(std::ceil(bottom)), image.Height); j++)
-                for (int i = int(left); i < std::min(int(std::ceil(right)), image.Width); i++) {
-                    const float part = (std::min(right, float(i + 1)) - std::max(left, float(i))) *
-                                       (std::min(bottom, float(j + 1)) - std::max(top, float(j)));
-                    for (int k = 0; k < 4; k++) sum[k] += part * float(image.At(i, j)[k]);
-                    weight += part;
-                }
-            for (int k = 0; k < 4; k++) to[k] = std::uint8_t(std::lround(sum[k] / weight));
+    const std::vector<Cover> across = CoversOf(image.Width, size.x), down = CoversOf(image.Height, size.y);
+    const auto width = std::size_t(size.x);
+    std::vector<glm::vec4> rows(width * std::size_t(image.Height)), sum(width);
+    glm::vec4* row = rows.data();
+    for (int y = 0; y < image.Height; y++)
+        for (const Cover& cover : across) {
+            const std::uint8_t* from = image.At(cover.First, y);
+            glm::vec4 mean(0);
+            for (const float part : cover.Parts) {
+                mean += part * glm::vec4(from[0], from[1], from[2], from[3]);
+                from += 4;
+            }
+            *row++ = mean;
         }
+    Bitmap result{size.x, size.y, std::vector<std::uint8_t>(width * std::size_t(size.y) * 4)};
+    std::uint8_t* to = result.Pixels.data();
+    for (const Cover& cover : down) {
+        std::ranges::fill(sum, glm::vec4(.5f));   // so that they are rounded
+        const glm::vec4* from = &rows[std::size_t(cover.First) * width];
+        for (const float part : cover.Parts)
+            for (glm::vec4& pixel : sum) pixel += part * *from++;
+        for (const glm::vec4& pixel : sum)
+            for (int i = 0; i < 4; i++) *to++ = std::uint8_t(pixel[i]);
+    }
     return result;
 }
 

@@ -1,5 +1,7 @@
 #include "platform/render/PictureStudio.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -112,6 +114,8 @@ PictureView PictureStudio::ViewOfAll(const Model& model) {
 }
 
 Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size, const PictureView& asked) {
+    if (kind == PictureKind::Scene) return DrawScene(name, size, .5f);
+    if (kind == PictureKind::Sketch) return DrawScene(name, size, 0);
     const Model& model = _models.Get(name);
     const glm::ivec2 large = size * kOversize;
     if (kind == PictureKind::Card) {
@@ -134,18 +138,18 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
     return Resized(picture, size);
 }
 
-Bitmap PictureStudio::MakeScene(std::string_view scene, glm::ivec2 size) {
+Bitmap PictureStudio::DrawScene(std::string_view scene, glm::ivec2 size, float share) {
     ModelStore models(_models.Paths());
     SceneStage stage(models, ReadScene(_models.Paths(), scene));
     constexpr float kStep = 1 / 30.f;   // capes need the way there, not only the time
-    while (stage.Time() < stage.Picture().Seconds / 2) stage.Advance(kStep);
+    while (stage.Time() < stage.Picture().Seconds * share) stage.Advance(kStep);
     stage.Freeze();
     const Camera camera = stage.Picture().CameraFor(size, float(size.x) / 1080);
     return Shoot(stage.FrameFor(camera), camera);
 }
 
 Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view) {
-    const glm::vec2 baked(BakedPictureSize(kind)), scale = glm::vec2(size) / baked;
+    const glm::vec2 baked(BakedPictureSize(kind, model)), scale = glm::vec2(size) / baked;
     const bool sameShape = std::abs(scale.x / scale.y - 1) < .03f;
     if (view == PictureView() && sameShape && scale.x <= 1.25f)
         if (const auto file = BakedFile::Load(_models.Paths(), BakedPictureName(kind, model), kBakedPictureVersion))
@@ -154,12 +158,13 @@ Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 
 }
 
 std::string BakedPictureName(PictureKind kind, std::string_view model) {
-    std::string file = "pictures/" + std::string(model) + (kind == PictureKind::Portrait ? ".portrait" : "") + ".png";
+    constexpr std::string_view kEnds[] = {"", "", ".portrait", ".scene", ".sketch"};
+    std::string file = fmt::format("pictures/{}{}.png", model, kEnds[std::size_t(kind)]);
     std::ranges::replace(file, ' ', '.');
     return file;
 }
 
-glm::ivec2 BakedPictureSize(PictureKind kind) {
+glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model) {
     // As large as the screens show them on a phone 1080 pixels wide.
     switch (kind) {
         case PictureKind::Card:
@@ -168,6 +173,10 @@ glm::ivec2 BakedPictureSize(PictureKind kind) {
             return {420, 420};
         case PictureKind::Portrait:
             return {232, 232};
+        case PictureKind::Scene:   // in the upper part of a panel
+            return {888, model.starts_with("Dungeons/") ? 460 : 588};
+        case PictureKind::Sketch:
+            return {108, 234};
     }
     throw std::invalid_argument("unknown kind of picture");
 }

@@ -19,7 +19,11 @@ struct PictureView {
     bool operator==(const PictureView&) const = default;
 };
 
-enum class PictureKind { Card, CutOut, Portrait };
+/// Where tools/bake keeps a picture, and in which size.
+enum class PictureKind { Card, CutOut, Portrait, Scene, Sketch };
+std::string BakedPictureName(PictureKind kind, std::string_view model);
+glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model = {});
+inline constexpr std::uint32_t kBakedPictureVersion = 2;
 
 /// Makes the small pictures of the screens from models: cards, wares, heroes. What tools/bake has drawn is only brought
 /// to size; other pictures take some milliseconds on a good device and some tens on a slow one, so keep what you get.
@@ -37,23 +41,23 @@ public:
     Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size, {}); }
 
     /// A picture of content/scenes ("Panels/Trap"), in the middle of its time. Its models are not kept.
-    Bitmap MakeScene(std::string_view scene, glm::ivec2 size);
+    Bitmap MakeScene(std::string_view scene, glm::ivec2 size) { return Make(PictureKind::Scene, scene, size, {}); }
+    /// The same at its beginning and very small: what is seen in its place until it can be drawn.
+    Bitmap MakeSketch(std::string_view scene) {
+        return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch), {});
+    }
 
     /// Always draws it anew. Only cut-outs ask for a view.
     Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view = {});
 
 private:
     Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view);
+    Bitmap DrawScene(std::string_view scene, glm::ivec2 size, float share);
     PictureView ViewOfAll(const Model& model);
     Bitmap Shoot(const SceneFrame& frame, const Camera& camera);
 
     SceneRenderer& _renderer;
     ModelStore& _models;
 };
-
-/// Where tools/bake keeps a picture, and in which size.
-std::string BakedPictureName(PictureKind kind, std::string_view model);
-glm::ivec2 BakedPictureSize(PictureKind kind);
-inline constexpr std::uint32_t kBakedPictureVersion = 2;
 
 }   // namespace platform

@@ -239,20 +239,42 @@ void SceneRenderer::Judge(double milliseconds) {
     _bestFrame = 1e9;
 }
 
-void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
+/// Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
+static float KeptLight(const RenderQuality& quality) { return quality.Flicker ? 1 - kUnrest : 1; }
+
+SceneRenderer::Uniforms SceneRenderer::Begin(const SceneFrame& frame, const Camera& camera, Memory* own) {
     _work = {};
     Fit(camera, own);
     Uniforms uniforms = UniformsOf(frame, camera);
-    // Lamps that flicker on the room, too, are kept at their weakest, and each frame adds what is missing.
-    const float kept = _quality.Flicker ? 1 - kUnrest : 1;
-    for (glm::vec4& colour : uniforms.LampColours) colour *= kept;
+    for (glm::vec4& colour : uniforms.LampColours) colour *= KeptLight(_quality);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    if (StillIsNew(frame, uniforms)) DrawStill(frame, uniforms);
+    if (StillIsNew(frame, uniforms)) _now->StillRows = Targets::kNoShapes;
+    return uniforms;
+}
+
+bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memory& own) {
+    if (!_opensInSteps) return true;
+    // A third of a frame of 60 a second. The card works on its own: only a finished part tells what it cost.
+    constexpr std::chrono::milliseconds kMost(5);
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point begin = Clock::now();
+    const Uniforms uniforms = Begin(frame, camera, &own);
+    while (!_now->StillIsDrawn()) {
+        if (Clock::now() - begin > kMost) return false;
+        DrawStillPart(frame, uniforms);
+        glFinish();
+    }
+    return true;
+}
+
+void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
+    Uniforms uniforms = Begin(frame, camera, own);
+    while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms);
 
     // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
     const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
@@ -261,7 +283,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
 
     const std::size_t lamps = std::size_t(uniforms.FogMore.w);
     for (std::size_t i = 0; i < lamps; i++)
-        uniforms.LampColours[i] *= Flicker(frame.Time, i, uniforms.LampColours[i]) / kept;
+        uniforms.LampColours[i] *= Flicker(frame.Time, i, uniforms.LampColours[i]) / KeptLight(_quality);
     if (!frame.Effects.Lights.empty()) {
         const PointLight& newest = frame.Effects.Lights.back();
         uniforms.Lamps[lamps] = {newest.Place, newest.Reach};
@@ -277,7 +299,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
     for (std::size_t i = 0; _quality.Flicker && i < lamps; i++) {
         PointLight missing = frame.Light->Lamps[i];
-        missing.Colour *= Flicker(frame.Time, i, missing.Colour) - kept;
+        missing.Colour *= Flicker(frame.Time, i, missing.Colour) - KeptLight(_quality);
         LightStill(missing, camera);
     }
     DrawFigures(frame.Figures, true);
@@ -321,13 +343,15 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
     return _now->StillKey != _newKey;
 }
 
-void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
+void SceneRenderer::DrawStillPart(const SceneFrame& frame, Uniforms uniforms) {
     _work.StillDrawn = true;
-    const glm::ivec2 size = _now->Lit.Size();
-    const glm::vec2 inner = glm::vec2(_now->Size) / glm::vec2(size);
-    uniforms.View = Scaled({inner, 1}) * uniforms.View;
+    uniforms.View = Scaled({glm::vec2(_now->Size) / glm::vec2(_now->Lit.Size()), 1}) * uniforms.View;
     Publish(uniforms);
+    if (_now->StillRows == Targets::kNoShapes) DrawStillShapes(frame, uniforms);
+    else DrawStillRows(frame);
+}
 
+void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uniforms) {
     _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -348,36 +372,44 @@ void SceneRenderer::DrawStill(const SceneFrame& frame, Uniforms uniforms) {
         LayJoints(_shape, figure);
         figure.Mesh->DrawShape();
     }
+    _now->StillRows = 0;
+}
 
-    // Smooth edges need much memory, so the picture is made in strips.
-    const int height = std::min(size.y, std::max(64, 200'000 / size.x));
-    const RenderTarget strip({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
-    const RenderTarget plain(strip.Size(), TextureFormat::Light);   // a copy that merges samples cannot move them, too
-    const bool fogged = frame.Light->Above.x < 0;
-    for (int low = 0; low < size.y; low += height) {
-        strip.Bind();
-        glViewport(0, -low, size.x, size.y);
-        glClear(GL_DEPTH_BUFFER_BIT);
-        glDisable(GL_DEPTH_TEST);
-        _ground.Use();
-        _ground.Set("uAbove", fogged ? frame.Light->FogNear : frame.Light->Above);
-        _ground.Set("uBelow", fogged ? frame.Light->FogNear : frame.Light->Below);
-        DrawFull();
-        glEnable(GL_DEPTH_TEST);
-        _stillSurface.Use();
-        _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
-        _stillSurface.Set("uNoise", _noise);
-        for (const DrawnFigure& figure : frame.Still) {
-            _stillSurface.Set("uLift", figure.Lift);
-            LayJoints(_stillSurface, figure);
-            figure.Mesh->Draw();
-        }
-        DrawFeet(frame.Still);
-        strip.CopyTo(plain, 0);
-        plain.CopyTo(_now->Lit, 0, low);
-        strip.CopyTo(plain, 1);
-        plain.CopyTo(_now->Shaded, 0, low);
+/// Smooth edges need much memory, so the picture is made in strips.
+void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
+    const glm::ivec2 size = _now->Lit.Size();
+    const int height = std::min(size.y, std::max(64, 100'000 / size.x)), low = _now->StillRows;
+    if (_strip.Size() != glm::ivec2(size.x, height)) {
+        _strip = RenderTarget({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
+        _plainStrip = RenderTarget(_strip.Size(), TextureFormat::Light);
     }
+    _strip.Bind();
+    glViewport(0, -low, size.x, size.y);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_DEPTH_TEST);
+    const bool fogged = frame.Light->Above.x < 0;
+    _ground.Use();
+    _ground.Set("uAbove", fogged ? frame.Light->FogNear : frame.Light->Above);
+    _ground.Set("uBelow", fogged ? frame.Light->FogNear : frame.Light->Below);
+    DrawFull();
+    glEnable(GL_DEPTH_TEST);
+    _stillSurface.Use();
+    _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
+    _stillSurface.Set("uNoise", _noise);
+    for (const DrawnFigure& figure : frame.Still) {
+        _stillSurface.Set("uLift", figure.Lift);
+        LayJoints(_stillSurface, figure);
+        figure.Mesh->Draw();
+    }
+    DrawFeet(frame.Still);
+    _strip.CopyTo(_plainStrip, 0);
+    _plainStrip.CopyTo(_now->Lit, 0, low);
+    _strip.CopyTo(_plainStrip, 1);
+    _plainStrip.CopyTo(_now->Shaded, 0, low);
+    _now->StillRows += height;
+    if (!_now->StillIsDrawn()) return;
+    _strip = {};
+    _plainStrip = {};
 }
 
 // ---- the frame

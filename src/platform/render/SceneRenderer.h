@@ -43,6 +43,13 @@ public:
     /// battle.
     void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own = nullptr);
 
+    /// Lets pages open in steps: Prepare() then takes several frames. Whoever draws a single picture does without.
+    void OpenInSteps() { _opensInSteps = true; }
+    bool OpensInSteps() const { return _opensInSteps; }
+    /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than in
+    /// any other frame.
+    bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
+
     struct Work {
         int DrawCalls = 0, Triangles = 0;
         bool StillDrawn = false;   // what stands still was new or had changed
@@ -73,6 +80,9 @@ private:
         glm::ivec2 Margin;   // of the kept picture around the visible one, for nudges
         int Samples;
         std::vector<std::byte> StillKey;
+        static constexpr int kNoShapes = -1;
+        int StillRows = kNoShapes;   // drawn so far; before the first one come shadows and depth
+        bool StillIsDrawn() const { return StillRows >= Lit.Size().y; }
         RenderTarget StillShadows;
         RenderTarget Lit, Shaded, Depth;   // what stands still
         RenderTarget Smooth, Picture;      // the frame; Smooth only with several samples
@@ -83,6 +93,8 @@ private:
 
     void SetQuality(const RenderQuality& quality);
     void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own);
+    /// Ready to draw; what stands still is forgotten if it is new.
+    Uniforms Begin(const SceneFrame& frame, const Camera& camera, Memory* own);
     void Fit(const Camera& camera, Memory* own);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
@@ -94,7 +106,9 @@ private:
     void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
-    void DrawStill(const SceneFrame& frame, Uniforms uniforms);
+    void DrawStillPart(const SceneFrame& frame, Uniforms uniforms);
+    void DrawStillShapes(const SceneFrame& frame, const Uniforms& uniforms);
+    void DrawStillRows(const SceneFrame& frame);
     void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
     void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);
@@ -115,11 +129,14 @@ private:
     Texture _noise;
 
     RenderQuality _quality;
+    bool _opensInSteps = false;
     int _framesToJudge = kFramesToJudge;   // 0: the quality stands
     double _bestFrame = 1e9;
     std::array<Memory, 2> _targets;   // the last two sizes, the newest first
     Targets* _now = nullptr;
     RenderTarget _movingShadows;
+    // While what stands still is drawn. A copy that merges samples cannot move them, too, so it takes two.
+    RenderTarget _strip, _plainStrip;
 
     std::vector<std::byte> _newKey;
     ShadowCells _cells;

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <glm/glm.hpp>
 #include <map>
@@ -71,6 +72,9 @@ public:
 
     /// Call it before drawing: makes room if the frame before found none.
     void BeginFrame();
+    /// From now on a frame makes no more pictures than there is time for, icons aside. The others do not exist until a
+    /// later one.
+    void OpenInSteps() { _opensInSteps = true; }
 
 private:
     struct Sheet {
@@ -110,6 +114,8 @@ private:
     std::vector<std::uint8_t> _framed;
     std::unordered_map<std::uint64_t, Large> _large;   // by the same keys as _keptPictures
     std::uint64_t _frame = 0;
+    bool _opensInSteps = false;
+    std::chrono::steady_clock::duration _spent{0};   // on pictures, in this frame
 };
 
 }   // namespace platform

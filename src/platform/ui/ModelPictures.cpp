@@ -20,6 +20,7 @@ constexpr Kind kKinds[] = {
     {"portrait", "",
      [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakePortrait(model, px); }},
     {"scene", "", [](PictureStudio& from, std::string_view scene, glm::ivec2 px) { return from.MakeScene(scene, px); }},
+    {"sketch", "", [](PictureStudio& from, std::string_view scene, glm::ivec2) { return from.MakeSketch(scene); }},
 };
 
 class ModelPictures final : public IPictureSource {

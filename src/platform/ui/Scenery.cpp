@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "platform/figures/Posing.h"
+#include "platform/render/PictureStudio.h"
 #include "platform/ui/Painter.h"
 #include "platform/ui/UserInterface.h"
 
@@ -34,7 +35,7 @@ Camera Cropped(Camera camera, glm::ivec2 window) {
 
 void Scenery::SetScene(std::string scene) {
     if (_scene == scene) return;
-    if (_picture.Picture() && _fade > 0) {
+    if (_picture.Picture()) {
         _partBefore = SeenPart();
         _before = std::move(_picture);
         _sinceChange = 0;
@@ -83,6 +84,8 @@ void Scenery::Forget() {
     _memory.reset();
     _picture = {};
     _before = {};
+    _sinceChange = 0;
+    _isSketched = false;
 }
 
 void Scenery::OnDisable() {
@@ -98,7 +101,7 @@ void Scenery::OnRestored() {
 }
 
 bool Scenery::CoversScreen() const {
-    if (!_picture.Picture() || _before.Picture() || _radius > 0 || _fadeFoot > 0) return false;
+    if ((!_picture.Picture() && !_before.Picture() && !_isSketched) || _radius > 0 || _fadeFoot > 0) return false;
     const RectArea area = Area(), screen = _ui.Root().Rect()->Area();
     constexpr float kRounding = .5f;
     const glm::vec2 low = Owner().Place().PointToWorld({area.Min, 0}),
@@ -131,19 +134,36 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const double now = _frames.Time(base::TimeKind::Unscaled);
     const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _nudge == camera.Nudge;
     if (isCurrent && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep) return;
-    _isStale = false;
-    _nudge = camera.Nudge;
     const float seconds = std::min(float(now - _drawnAt), kLongestStep);
     _drawnAt = now;
     if (!_stage) {
         if (!_models) _models = std::make_unique<ModelStore>(_paths);
         _stage = std::make_unique<SceneStage>(*_models, Picture(), _roles);
-    } else if (seconds > 0) {
+        if (renderer.OpensInSteps()) return;
+    } else if (seconds > 0 && _picture.Picture()) {
         _stage->Advance(seconds);
         _sinceChange += seconds;
     }
+    const SceneFrame& frame = _stage->FrameFor(camera);
+    if (!renderer.Prepare(frame, camera, _memory)) return;
+    _isStale = false;
+    _nudge = camera.Nudge;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
-    renderer.Draw(_stage->FrameFor(camera), camera, _picture, &_memory);
+    renderer.Draw(frame, camera, _picture, &_memory);
+}
+
+/// The whole of it as it was when the game was built, in a few pixels.
+void Scenery::DrawSketch(Painter& painter) {
+    Atlas& atlas = painter.GetAtlas();
+    const glm::vec2 own(BakedPictureSize(PictureKind::Sketch));
+    Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf("sketch:" + _scene), own);
+    if (!sketch.Exists) return;
+    // The foot of a wall that rises stays, the middle of all others.
+    const glm::vec2 size = Area().Size(), seen = size / std::max(size.x / own.x, size.y / own.y) / own;
+    const glm::vec2 from = (1.f - seen) * glm::vec2(.5f, Picture().Rises >= 0 ? 1.f : .5f);
+    const glm::vec2 corner(sketch.Part), whole = glm::vec2(sketch.Part.z, sketch.Part.w) - corner;
+    sketch.Part = {corner + from * whole, corner + (from + seen) * whole};
+    painter.Picture(Area(), sketch, Colour(0xFFFFFF), {_radius > 0 ? _radius : -1, 0, _fadeFoot});
 }
 
 /// A comic's picture grows: the finished one is magnified, because a moved camera would draw all that stands still
@@ -158,20 +178,25 @@ glm::vec4 Scenery::SeenPart() const {
 void Scenery::Draw(Painter& painter, const Colour&) {
     SceneRenderer* const renderer = painter.Renderer();
     if (!renderer || _scene.empty() || Area().Size().x <= 0 || Area().Size().y <= 0) return;
+    const bool begins = renderer->OpensInSteps() && !_picture.Picture() && !_before.Picture();
+    if (begins && !std::exchange(_isSketched, true)) return DrawSketch(painter);
     const Window window = WindowOf(painter);
     DrawStage(*renderer, window.View);
 
     const Painter::PictureLook look{_radius > 0 ? _radius : -1, 0, _fadeFoot};
     Colour colour(0xFFFFFF);
-    if (_before.Picture()) {
-        if (_sinceChange < _fade) {
-            painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
+    const bool isReady = bool(_picture.Picture());
+    if (_before.Picture() || _isSketched) {
+        if (!isReady || _sinceChange < _fade) {
+            if (_before.Picture()) painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
+            else DrawSketch(painter);
             colour.a = _sinceChange / _fade;
         } else {
             _before = {};
+            _isSketched = false;
         }
     }
-    painter.Picture(window.Area, _picture.Picture(), SeenPart(), colour, look);
+    if (isReady) painter.Picture(window.Area, _picture.Picture(), SeenPart(), colour, look);
     if (_shaded && Picture().IsPage) DrawShades(painter, window.Area);
 }
 

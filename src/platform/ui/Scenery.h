@@ -14,7 +14,8 @@ namespace platform {
 
 /// A scene of content/scenes in its rectangle: behind a page, in a panel, as a comic's picture. What stands still is
 /// drawn once; flames, dust and figures live. All that it takes is loaded when it is first seen and given back when it
-/// goes. As long as it covers the screen, nothing behind it costs anything.
+/// goes. As long as it covers the screen, nothing behind it costs anything. Where the renderer opens pages in steps, the
+/// last picture stays, or a small one is seen, until the new one is ready.
 ///
 ///     <Rect name="Ground"> <FitScreen fit="screen"/> <Scenery scene="Pages/Hero"/> </Rect>
 ///
@@ -56,6 +57,7 @@ private:
     Window WindowOf(const Painter& painter);
     void Forget();
     void DrawStage(SceneRenderer& renderer, const Camera& camera);
+    void DrawSketch(Painter& painter);
     void DrawShades(Painter& painter, const RectArea& area) const;
     glm::vec4 SeenPart() const;
 
@@ -81,6 +83,7 @@ private:
     double _drawnAt = 0;
     glm::ivec2 _nudge{0};   // of the drawn picture
     bool _isStale = true;   // it must be drawn in this frame
+    bool _isSketched = false;
     float _sinceChange = 0;
     RestingScale _scale;
 
