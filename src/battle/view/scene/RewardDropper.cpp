@@ -19,7 +19,7 @@
 namespace battle {
 namespace {
 
-constexpr int kCoins = 6;   // are seen, however many there are
+constexpr int kCoins = 10;   // are seen, however many there are
 constexpr int kMostTokens = 8;
 constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
 constexpr float kRocking = 40, kRocksPerSecond = 10;                                // degrees about each axis
