@@ -93,6 +93,8 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
     TextForm form{.Size = 32, .Room = TextRoom::Wrap};
     arrange("Брось её на четыре клетки: урон всем, кто стоит там", form, {300, 400});
     EXPECT_GE(layout.LineCount(), 3);
+    for (float width = 200; width < 400; width += 10)
+        arrange("Однажды ночью кто-то задул все свечи.", form, {width, 400});
     // Lines of like length would meet inside the long word.
     form = {.Size = 24, .LeastSize = 21, .LineSpacing = 1.16f, .Align = TextAlign::Middle, .Room = TextRoom::Wrap};
     arrange("Возвращает здоровье.", form, {222, 60});

@@ -53,6 +53,16 @@ bool TextLayout::Break(float room) {
     _lines.clear();
     bool cutsWord = false;
     const auto codeOf = [this](std::size_t i) { return _source.Characters[std::size_t(_glyphs[i].Character)].Code; };
+    // Nobody wants to read "who-" and "ever" on two lines, nor a minus without its number.
+    const auto joinsLongWords = [&](std::size_t hyphen) {
+        constexpr std::size_t kLong = 4;
+        if (hyphen < kLong || hyphen + kLong >= _glyphs.size()) return false;
+        for (std::size_t i = 1; i <= kLong; i++) {
+            for (const char32_t code : {codeOf(hyphen - i), codeOf(hyphen + i)})
+                if (IsBreak(code) || code == U'\n') return false;
+        }
+        return true;
+    };
     std::size_t begin = 0, lastBreak = 0;
     float width = 0, seen = 0;   // up to the last letter that is no space
     float widthAtBreak = 0, seenAtBreak = 0;
@@ -81,7 +91,8 @@ bool TextLayout::Break(float room) {
             }
             seen = width;
         }
-        if (IsBreak(code)) lastBreak = i + 1, widthAtBreak = width, seenAtBreak = seen;
+        if (IsBreak(code) && (code != U'-' || joinsLongWords(i)))
+            lastBreak = i + 1, widthAtBreak = width, seenAtBreak = seen;
     }
     _lines.push_back({begin, _glyphs.size(), seen});
     return cutsWord;
