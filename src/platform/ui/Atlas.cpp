@@ -16,7 +16,7 @@ constexpr int kSheetSize = 2048, kFirstHeight = 256;   // a fight on a large pho
 constexpr int kLarge = 900;                            // pixels; two pages of a comic would fill the common texture
 constexpr std::uint64_t kForgetAfter = 120;            // frames
 constexpr std::chrono::milliseconds kMostInAFrame(6);   // of making pictures, when pages open in steps
-constexpr int kSmall = 64;                               // pixels: icons never wait
+constexpr int kSmall = 64;                              // pixels: icons never wait
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -145,14 +145,14 @@ void Atlas::AddSource(std::string name, base::Ref<IPictureSource> source) {
     _makers.insert_or_assign(std::move(name), std::move(source));
 }
 
-const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels) {
+const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool canWait) {
     const std::uint64_t key =
         std::uint64_t(number) << 32 | std::uint64_t(pixels.x & 0xFFFF) << 16 | std::uint64_t(pixels.y & 0xFFFF);
     auto kept = _keptPictures.find(key);
     if (kept == _keptPictures.end()) {
         static constexpr Picture kLater;
-        const bool canWait = _opensInSteps && std::max(pixels.x, pixels.y) > kSmall;
-        if (canWait && _spent > kMostInAFrame) return kLater;
+        const bool isLarge = std::max(pixels.x, pixels.y) > kSmall;
+        if (_opensInSteps && canWait && isLarge && _spent > kMostInAFrame) return kLater;
         const auto begin = std::chrono::steady_clock::now();
         kept = _keptPictures.emplace(key, Make(number, pixels, key)).first;
         _spent += std::chrono::steady_clock::now() - begin;

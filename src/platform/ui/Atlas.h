@@ -57,8 +57,8 @@ public:
         const Texture* Alone =
             nullptr;   // a large one has a texture of its own, until it has not been seen for a while
     };
-    /// `pixels` is the size on the screen; 0 means the picture's own size.
-    const Picture& FindPicture(int number, glm::ivec2 pixels = {});
+    /// `pixels` is the size on the screen; 0 means the picture's own size. `canWait`: see OpenInSteps.
+    const Picture& FindPicture(int number, glm::ivec2 pixels = {}, bool canWait = true);
     /// The size that the file has, {0, 0} if it is missing or can have any size.
     glm::ivec2 OwnSize(int number);
     /// Forgets a made picture whose look has changed.

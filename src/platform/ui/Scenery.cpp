@@ -156,7 +156,8 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
 void Scenery::DrawSketch(Painter& painter) {
     Atlas& atlas = painter.GetAtlas();
     const glm::vec2 own(BakedPictureSize(PictureKind::Sketch));
-    Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf("sketch:" + _scene), own);
+    // It covers what lies behind, so it must be there at once.
+    Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf("sketch:" + _scene), own, false);
     if (!sketch.Exists) return;
     // The foot of a wall that rises stays, the middle of all others.
     const glm::vec2 size = Area().Size(), seen = size / std::max(size.x / own.x, size.y / own.y) / own;
