@@ -29,8 +29,9 @@ protected:
         return New<Localization>(ContentPaths{_folder.Path(), {}}, _preferences, system);
     }
 
-private:
     TemporaryFolder _folder;
+
+private:
     Preferences _preferences{_folder / "preferences.db"};
 };
 
@@ -46,6 +47,13 @@ TEST_F(LocalizationTest, a_switch_of_the_language_is_told_and_remembered) {
     EXPECT_THROW(texts->SetLanguage("Elvish"), std::invalid_argument);
 
     EXPECT_EQ(Load("en")->Current().Id, "Russian");
+}
+
+TEST_F(LocalizationTest, a_disk_that_refuses_hinders_nobody_from_reading) {
+    const auto texts = Load();
+    std::filesystem::remove_all(_folder.Path());
+    texts->SetLanguage("Russian");
+    EXPECT_EQ(texts->Current().Id, "Russian");
 }
 
 TEST_F(LocalizationTest, the_first_start_speaks_the_systems_language_if_it_can) {

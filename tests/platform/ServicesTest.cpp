@@ -94,6 +94,18 @@ TEST_F(LocalServices, each_purchase_is_reported_at_each_start_until_it_was_deliv
     EXPECT_EQ(startAndHear(0, 0), 0u);
 }
 
+TEST_F(LocalServices, a_purchase_that_cannot_be_remembered_fails) {
+    LocalStore store(_frames, _preferences, _answers, ContentPaths::Find());
+    int failed = 0;
+    store.PurchaseFailed.SubscribeForever([&](const std::string&, const std::string&) { ++failed; });
+    store.Open({"Gems1"});
+    Run(0.3f);
+    std::filesystem::remove_all(_folder.Path());   // the disk refuses
+    store.Buy("Gems1");
+    Run(0.3f);
+    EXPECT_EQ(failed, 1);
+}
+
 TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
     ManualClock clock(DateTime::From(2024, 5, 1, 12));
     std::vector<int> heard;

@@ -152,7 +152,7 @@ void Localization::SetLanguage(std::string_view id) {
     const auto index = static_cast<std::size_t>(language - _languages.begin());
     if (std::exchange(_current, index) != index) Changed.Raise();
     _preferences.SetText(kChosenLanguage, id);
-    _preferences.Flush();   // last: a full disk hinders nobody from reading
+    _preferences.FlushLater();   // a full disk hinders nobody from reading
 }
 
 std::string Localization::Text(std::string_view term) const {

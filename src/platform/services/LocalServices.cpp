@@ -259,8 +259,18 @@ Task<> LocalStore::CompleteLater(std::string productId) {
     // Remembered until the game has handed it over, whatever happens in between.
     Random random;
     const StorePurchase purchase{RandomName(random), productId};
-    _preferences.SetText(std::string(kBought) + purchase.Id, productId);
-    _preferences.Flush();
+    const std::string key = std::string(kBought) + purchase.Id;
+    _preferences.SetText(key, productId);
+    std::string problem;
+    try {
+        _preferences.Flush();
+    } catch (const std::exception& error) {
+        problem = error.what();
+    }
+    if (!problem.empty()) {
+        _preferences.Delete(key);
+        co_return PurchaseFailed.Raise(productId, problem);
+    }
     if (answer != NextSession) PurchaseCompleted.Raise(purchase);
 }
 
