@@ -78,12 +78,17 @@ TEST_F(Purchases, real_money_brings_its_product_once_wherever_the_program_is_kil
         Game->Store.Complete(product, product + " 1");   // he had paid
         const auto after = Owned();
         EXPECT_GT(after.Hard + after.Cards, before.Hard + before.Cards);
+        EXPECT_EQ(Game->Sales.Purchases, std::vector{product});
         Kill();   // before the store heard of it
         EXPECT_EQ(Owned(), after);
         Game->Store.Complete(product, product + " 1");
         EXPECT_EQ(Owned(), after);
+        EXPECT_TRUE(Game->Sales.Purchases.empty());   // counted once
         EXPECT_EQ(Game->Store.Delivered, std::vector{product + " 1"});
     }
+
+    Game->Store.Complete("Withdrawn", "Withdrawn 1");   // nobody can give it: the store keeps it, and it is no income
+    EXPECT_TRUE(Game->Sales.Events.empty());
 
     // Bought again while the store still repeats the old purchase
     const int before = Owned().Hard;

@@ -103,21 +103,22 @@ Task<Payment> InAppService::BuyFromStore(std::string productId) {
     if (first.Get<0>().empty()) co_return Payment{};
 
     const CompletionSource<bool> delivered;
-    Forget(KeepDelivered(first.Get<0>(), delivered), "the delivery of a purchase");
+    Forget(KeepDelivered({first.Get<0>(), productId}, delivered), "the delivery of a purchase");
     co_return Payment{.Paid = true, .Delivered = delivered};
 }
 
-Task<> InAppService::KeepDelivered(std::string purchaseId, CompletionSource<bool> delivered) {
-    if (co_await delivered) MarkDelivered(purchaseId);
+Task<> InAppService::KeepDelivered(platform::StorePurchase purchase, CompletionSource<bool> delivered) {
+    if (co_await delivered) MarkDelivered(purchase);
 }
 
-/// In the same frame in which the player got it.
-void InAppService::MarkDelivered(const std::string& purchaseId) {
+/// In the same frame in which the player got it. It counts as income only now: until then the store repeats it.
+void InAppService::MarkDelivered(const platform::StorePurchase& purchase) {
     auto& delivered = _save.State.DeliveredPurchases;
     if (delivered.size() == kRememberedPurchases) delivered.erase(delivered.begin());
-    delivered.push_back(purchaseId);
+    delivered.push_back(purchase.Id);
     _save.Save();
-    ConfirmSaved(purchaseId);
+    ConfirmSaved(purchase.Id);
+    LogPurchase(purchase.ProductId);
 }
 
 void InAppService::ConfirmSaved(const std::string& purchaseId) {
@@ -140,8 +141,7 @@ void InAppService::ProcessPurchase(const platform::StorePurchase& purchase) {
     const auto& [id, productId] = purchase;
     if (std::ranges::count(_save.State.DeliveredPurchases, id) > 0) return ConfirmSaved(id);   // it has not heard
     if (Purchase* waiting = FindWaiting(productId)) CompletionSource(waiting->Bought).TrySetResult(id);
-    else if (TryGrant(productId)) MarkDelivered(id);
-    LogPurchase(productId);
+    else if (TryGrant(productId)) MarkDelivered(purchase);
 }
 
 void InAppService::ProcessFailure(const std::string& productId, const std::string& reason) {

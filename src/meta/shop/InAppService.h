@@ -53,8 +53,8 @@ private:
     Task<> OpenStore();
     void UpdatePrices();
     Task<Payment> BuyFromStore(std::string productId);
-    Task<> KeepDelivered(std::string purchaseId, CompletionSource<bool> delivered);
-    void MarkDelivered(const std::string& purchaseId);
+    Task<> KeepDelivered(platform::StorePurchase purchase, CompletionSource<bool> delivered);
+    void MarkDelivered(const platform::StorePurchase& purchase);
     void ConfirmSaved(const std::string& purchaseId);
     /// The buy that waits for this product, or none.
     Purchase* FindWaiting(const std::string& productId);
