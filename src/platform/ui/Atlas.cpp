@@ -12,9 +12,9 @@ namespace platform {
 
 namespace {
 
-constexpr int kSheetSize = 2048, kFirstHeight = 256;   // a fight on a large phone fills less than a quarter
-constexpr int kLarge = 900;                            // pixels; two pages of a comic would fill the common texture
-constexpr std::uint64_t kForgetAfter = 120;            // frames
+constexpr int kSheetSize = 2048, kFirstHeight = 256;    // a fight on a large phone fills less than a quarter
+constexpr int kLarge = 900;                             // pixels; two pages of a comic would fill the common texture
+constexpr std::uint64_t kForgetAfter = 120;             // frames
 constexpr std::chrono::milliseconds kMostInAFrame(6);   // of making pictures, when pages open in steps
 constexpr int kSmall = 64;                              // pixels: icons never wait
 
@@ -37,10 +37,6 @@ Bitmap ToImage(const SDL_Surface& surface) {
     return image;
 }
 
-/// Each new pixel is the mean of what it covers, so that thin lines stay.
-bool EndsWith(std::string_view text, std::string_view end) {
-    return text.size() >= end.size() && text.substr(text.size() - end.size()) == end;
-}
 bool IsIconName(std::string_view name) { return name.find_first_of(".:") == name.npos; }
 
 }   // namespace
@@ -163,7 +159,7 @@ const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool can
 
 glm::ivec2 Atlas::OwnSize(int number) {
     Source& source = _sources[std::size_t(number)];
-    if (!EndsWith(source.Name, ".png")) return {0, 0};
+    if (!source.Name.ends_with(".png")) return {0, 0};
     if (source.OwnSize.x == 0 && !source.Missing) source.Whole = Load(source, {});
     return source.OwnSize;
 }
@@ -225,7 +221,7 @@ Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {
     }
 
     const std::string path = IsIconName(name) ? _folder + "/icons/" + name + ".svg" : _folder + "/" + name;
-    const bool isDrawing = EndsWith(path, ".svg");
+    const bool isDrawing = path.ends_with(".svg");
     if (!source.Whole.Pixels.empty()) return Resized(source.Whole, pixels.x > 0 ? pixels : source.OwnSize);
     SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
     // Twice the size, then halved: the library's own smoothing is coarse.

@@ -145,7 +145,8 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
         _sinceChange += seconds;
     }
     const SceneFrame& frame = _stage->FrameFor(camera);
-    if (!renderer.Prepare(frame, camera, _memory)) return;
+    const bool mayBeNew = _isStale || _picture.Size() != camera.Size;
+    if (mayBeNew && !renderer.Prepare(frame, camera, _memory)) return;
     _isStale = false;
     _nudge = camera.Nudge;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
