@@ -9,6 +9,7 @@
 #include "base/maths/Vectors.h"
 #include "base/serialization/DatabaseProvider.h"
 #include "base/serialization/DateTimePeriod.h"
+#include "base/serialization/EditorMarks.h"
 #include "base/serialization/FileSerializator.h"
 
 namespace base {
@@ -297,6 +298,13 @@ TEST(BinaryStreams, refuse_what_damaged_bytes_promise) {
         EXPECT_THROW(BinaryReader(data).Read<std::string>(), BinaryError) << damaged;
         EXPECT_THROW(BinaryReader(data).ReadByteArray(), BinaryError) << damaged;
     }
+}
+
+TEST(EditorMarks, tell_in_how_many_ways_a_member_is_shown) {
+    using enum ShownInEditor::ShowType;
+    const auto both = AddFlag(ShowInspector, ZKCoreDBSerialization);
+    EXPECT_TRUE(HasShowInspector(both) && HasZKCoreDBSerialization(both) && HasAny(both, All));
+    EXPECT_FALSE(HasEngineSerialization(both) || HasFlag(both, All) || HasAny(both, None));
 }
 
 TEST(DatabaseMarks, tell_columns) {
