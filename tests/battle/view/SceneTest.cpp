@@ -10,6 +10,7 @@
 #include "platform/input/PointerInput.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "rules/BattleRun.h"
 #include "rules/abilities/IAbilityCard.h"
@@ -160,6 +161,20 @@ TEST(BattleScene, the_last_room_of_a_dungeon_has_the_boss_s_music) {
     EXPECT_THAT(play("World1", false), testing::ElementsAre("event:/Music/combat_music", "event:/Ambience/cave"));
     EXPECT_THAT(play("World1", true), testing::ElementsAre("event:/Music/boss_music", "event:/Ambience/cave"));
     EXPECT_THAT(play("Nowhere", true), testing::IsEmpty());   // and the battle goes on
+}
+
+TEST(BattleScene, a_fallen_foe_leaves_ten_coins_whatever_they_are_worth) {
+    Arena arena({5, 7});
+    const auto figures = [&] {
+        std::vector<platform::FigureView*> all;
+        for (const auto& root : arena.Host.Services->Get<platform::Scene>().Roots()) root->CollectInChildren(all);
+        return all.size();
+    };
+    const std::size_t before = figures();
+    arena.Scene->RewardDropper().DropReward({{2, 3}, {1, 1}}, {.BattleReward = {.Soft = 3}}, {});
+    EXPECT_EQ(figures(), before + 10);
+    for (int i = 0; i < 30; ++i) arena.Host.Frames.RunFrame(0.1f);
+    EXPECT_EQ(figures(), before);   // they are the hero's
 }
 
 TEST(BattleScene, what_looks_somewhere_turns_there_by_itself) {

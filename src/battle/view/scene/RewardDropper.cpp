@@ -1,6 +1,5 @@
 #include "battle/view/scene/RewardDropper.h"
 
-#include <algorithm>
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
@@ -20,7 +19,6 @@ namespace battle {
 namespace {
 
 constexpr int kCoins = 10;   // are seen, however many there are
-constexpr int kMostTokens = 8;
 constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
 constexpr float kRocking = 40, kRocksPerSecond = 10;                                // degrees about each axis
 constexpr float kJumpSeconds = 0.5f, kRestSeconds = 0.7f, kFlightSeconds = 0.45f;   // at the usual pace
@@ -34,7 +32,7 @@ void RewardDropper::DropReward(const TileMapRectTransform& place, const DungeonR
     const auto drop = [&](const char* templateName, int count, const char* sound) {
         if (count <= 0) return;
         stage->Parts.Sounds.PlaySound(sound, ct);
-        for (int i = 0; i < std::min(count, kMostTokens); ++i)
+        for (int i = 0; i < count; ++i)
             ForgetCosmetic(ShowReward(stage, templateName, from, ct), "the loot of a foe");
     };
     drop("units/LootCoin", reward.Soft() > 0 ? kCoins : 0, "event:/UI/coin");
