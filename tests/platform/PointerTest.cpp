@@ -5,7 +5,7 @@
 
 #include "base/tasks/Combine.h"
 #include "platform/input/BoxCollider.h"
-#include "platform/input/PointerStreams.h"
+#include "platform/input/DragObserver.h"
 #include "platform/scene/Scene.h"
 
 using namespace platform;
@@ -169,16 +169,17 @@ TEST_F(PointerTest, the_nearest_box_is_hit_where_the_camera_sees_it) {
 
 TEST_F(PointerTest, a_routine_reads_each_event_of_a_frame_and_leaves_unread_drags_to_others) {
     auto& list = World->Create("list").AddComponent<Card>(Story, "list");
-    auto& streams = World->Create("item", &list.Owner()).AddComponent<PointerStreams>();
-    Screen->Objects = {&streams.Owner()};
-    EXPECT_EQ(Tap({10, 0}, {10, 50}), "list:begin list:end");
+    auto& item = World->Create("item", &list.Owner()).AddComponent<DragObserver>();
+    Screen->Objects = {&item.Owner()};
+    EXPECT_EQ(Tap({10, 0}, {10, 50}), "list:down list:begin list:up list:end");
 
     const auto reading = base::Async([&]() -> base::Task<> {
-        co_await streams.DragBegin.NextAsync();
-        Story += "begin ";
+        const auto drags = item.GetOnDragAsyncHandler({}), ends = item.GetOnEndDragAsyncHandler({});
+        co_await item.GetOnBeginDragAsyncHandler({}).NextAsync();
+        Story += " begin";
         for (;;) {
-            const auto next = co_await base::FirstOf(streams.Drag.NextAsync(), streams.DragEnd.NextAsync());
-            Story += next.Is<0>() ? "drag " : "end";
+            const auto next = co_await base::FirstOf(drags.NextAsync(), ends.NextAsync());
+            Story += next.Is<0>() ? " drag" : " end";
             if (next.Is<1>()) co_return;
         }
     });
@@ -186,7 +187,7 @@ TEST_F(PointerTest, a_routine_reads_each_event_of_a_frame_and_leaves_unread_drag
     Story.clear();
     Input->Move(1, {10, 30});
     Input->Up(1, {10, 50});
-    EXPECT_EQ(Told(), "begin drag drag end");
+    EXPECT_EQ(Told(), " begin list:up drag drag end");
     EXPECT_TRUE(reading.IsDone());
 }
 

@@ -3,7 +3,6 @@
 #include "platform/animator/ClipAnimator.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/input/BoxCollider.h"
-#include "platform/input/PointerStreams.h"
 #include "platform/scene/SceneCamera.h"
 #include "platform/templates/Bind.h"
 #include "platform/ui/UserInterface.h"
@@ -15,7 +14,6 @@ namespace platform {
 void RegisterSceneComponents(ComponentTable& table) {
     table.Add<SceneCamera>();
     table.Add<BoxCollider>();
-    table.Add<PointerStreams>();
     table.Add<FigureAnimator>();
     table.Add<ClipAnimator>();
     table.Add<FigureView>();

@@ -11,7 +11,7 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "screens/cards/CardDeckScreenInteractor.h"
-#include "screens/cards/CardGestures.h"
+#include "screens/cards/CardDragController.h"
 
 namespace battle {
 class CardView;
@@ -38,7 +38,7 @@ public:
     void SetSeen();
 
     const Ref<CardInLibrary>& Card() const noexcept { return _card; }   // none while it is hidden
-    CardGestures& Gestures() const { return *_gestures; }
+    CardDragController& Gestures() const { return *_gestures; }
     void ShowHint(bool shown) { _hint->SetActive(shown); }
     void ShowFocusHint(bool shown) { _focusHint->SetActive(shown); }
     void ShowUpgradeArrow(bool shown) { _upgradeArrow->SetActive(shown); }
@@ -57,7 +57,7 @@ private:
     bool _isNewShown = false;
     CancellationSource _newEffect;
 
-    platform::Handle<CardGestures> _gestures;
+    platform::Handle<CardDragController> _gestures;
     platform::Handle<battle::CardView> _cardView;
     platform::Handle<platform::Text> _level, _count, _progress, _specialCardCost;
     platform::Handle<platform::Slider> _progressSlider;
@@ -87,14 +87,14 @@ public:
     explicit DeckSlotController(battle::CardViewConfig& looks) : _looks(looks) {}
 
     void SetCard(const CardInLibrary* card);
-    CardGestures& Gestures() const { return *_gestures; }
+    CardDragController& Gestures() const { return *_gestures; }
     void ShowHint(bool shown) { _hint->SetActive(shown); }
 
     platform::SoundName CardDownEvent, CardRemoveEvent, CardUpEvent;
 
 private:
     battle::CardViewConfig& _looks;
-    platform::Handle<CardGestures> _gestures;
+    platform::Handle<CardDragController> _gestures;
     platform::Handle<platform::SceneObject> _cardViewRoot, _withoutCardParent, _hint;
     platform::Handle<platform::Panel> _cardBackground;
     platform::Handle<platform::Image> _cardType, _effectPreview;

@@ -101,8 +101,8 @@ void CardDeckScreenPresenter::UnFocus() {
     View().Sorts->Hide();
     View().Filters->Hide();
     View().Library->Hide();
-    for (const auto& card : View().Library->Cards()) card->Gestures().Stop();
-    for (const auto& slot : View().Slots) slot->Gestures().Stop();
+    for (const auto& card : View().Library->Cards()) card->Gestures().Dispose();
+    for (const auto& slot : View().Slots) slot->Gestures().Dispose();
     _interactor.Dispose();
 }
 
@@ -138,7 +138,7 @@ void CardDeckScreenPresenter::UpdateSlots() {
 // ---- Cards under the finger
 
 void CardDeckScreenPresenter::BindCard(CardController& card) {
-    CardGestures::Answers answers;
+    CardDragController::Answers answers;
     answers.CanPickUp = [&card] {
         return card.Card() && card.Card()->Model().IsInPlayerLibrary() && !card.Card()->CardLimitReach();
     };
@@ -166,7 +166,7 @@ void CardDeckScreenPresenter::BindSlot(int index) {
     const auto cardHere = [this, index] { return _interactor.DeckSlots()[index]; };
     const auto lifted = std::make_shared<Ref<CardInLibrary>>();
 
-    CardGestures::Answers answers;
+    CardDragController::Answers answers;
     answers.CanPickUp = [cardHere] { return bool(cardHere()); };
     answers.PickUp = [this, index, cardHere, lifted, &slot] {
         _audio.Play(slot.CardUpEvent);
@@ -225,7 +225,7 @@ Task<> CardDeckScreenPresenter::OpenInfo(Ref<CardInLibrary> card) {
 
 void CardDeckScreenPresenter::SetInputBlocked(bool blocked) {
     View().Library->SetBlocked(blocked);
-    for (const auto& slot : View().Slots) slot->Gestures().BlockDrag = slot->Gestures().BlockClick = blocked;
+    for (const auto& slot : View().Slots) slot->Gestures().SetBlockInput(blocked);
     View().InfoButton->Owner().SetActive(!blocked);
     View().DecksButton->SetInteractable(!blocked);   // another deck would not have the lesson's cards
 }

@@ -51,7 +51,7 @@ void CardLibraryController::SetActiveTierButtons(bool active) {
 }
 
 void CardLibraryController::SetBlocked(bool blocked) {
-    for (const auto& card : _cardControllers) card->Gestures().BlockDrag = card->Gestures().BlockClick = blocked;
+    for (const auto& card : _cardControllers) card->Gestures().SetBlockInput(blocked);
 }
 
 void CardLibraryController::UpdateAllControllers() {

@@ -32,7 +32,7 @@ void AddCards(engine::Host& host) {
     platform::ComponentTable& table = host.Components;
     table.Add<RewardController>();
     table.Add<RewardCollectionView>();
-    table.Add<CardGestures>();
+    table.Add<CardDragController>();
     table.Add<DeckAreas>();
     table.Add<CardController>();
     table.Add<CardLibraryController>();

@@ -1,6 +1,5 @@
 #pragma once
-#include "platform/input/PointerEvents.h"
-#include "platform/scene/Component.h"
+#include "engine/ui/DragController.h"
 #include "platform/ui/Scenery.h"
 
 namespace battle {
@@ -15,18 +14,24 @@ namespace screens {
 using namespace base;
 
 /// The hero on a scene of its own, who turns with the finger.
-class HeroStage final : public platform::Component,
-                        public platform::IDragBegin,
-                        public platform::IDrag {
+class HeroStage final : public engine::DragController {
 public:
-    explicit HeroStage(battle::UnitLooks& looks) : _looks(looks) {}
+    HeroStage(battle::UnitLooks& looks, Frames& frames) : DragController(frames), _looks(looks) {}
 
     void SetHero(const meta::SkinModel& skin);
 
-    bool OnDragBegin(const platform::PointerEvent&) override { return true; }
-    void OnDrag(const platform::PointerEvent& event) override;
+protected:
+    void OnEnable() override { Listen(); }
+    void OnDisable() override { Dispose(); }
 
 private:
+    float DoubleClickDuration() const override { return 0; }
+    void OnClick(const platform::PointerEvent&) override {}
+    void OnDoubleClick(const platform::PointerEvent&) override {}
+    void OnBeginDrag(const platform::PointerEvent&) override {}
+    void OnDrag(const platform::PointerEvent& event) override;
+    void OnEndDrag(const platform::PointerEvent&) override {}
+
     battle::UnitLooks& _looks;
     platform::Handle<platform::Scenery> _scene;
     float _dragRotateSpeed = 0.3f;   // degrees for each pixel that the finger moves

@@ -1,6 +1,4 @@
-#include "screens/cards/CardGestures.h"
-
-#include "base/tasks/Combine.h"
+#include "screens/cards/CardDragController.h"
 
 namespace screens {
 
@@ -16,55 +14,49 @@ void DeckAreas::Deselect() {
     _libraryLight->SetActive(false);
 }
 
-void CardGestures::Start(Answers answers, DeckAreas& areas) {
-    Stop();
+void CardDragController::Start(Answers answers, DeckAreas& areas) {
+    Dispose();
     _answers = std::move(answers);
     _areas = areas;
-    _cts = CancellationSource();
-    Forget(ListenAsync(_cts.Token()), "a tap on a card");
+    Listen();
 }
 
-void CardGestures::Stop() {
-    _cts.Cancel();
+void CardDragController::Dispose() {
+    DragController::Dispose();
     if (_copy) {
         _areas->Deselect();
         _copy->Destroy();
     }
     _copy = {};
     _answers = {};
-    BlockDrag = BlockClick = false;
+    SetBlockInput(false);
 }
 
-Task<> CardGestures::ListenAsync(CancellationToken ct) {
-    for (;;) {
-        co_await _button->Clicks().NextAsync(ct);
-        if (BlockClick) continue;
-        const auto next = co_await FirstOf(_button->Clicks().NextAsync(ct),
-                                           _frames.DelayAsync(_doubleClickDuration, ct, TimeKind::Unscaled));
-        const auto answer = next.Index == 0 ? _answers.DoubleTap : _answers.Tap;   // it may end the gestures
-        answer();
-    }
+void CardDragController::OnClick(const platform::PointerEvent&) {
+    const auto answer = _answers.Tap;   // it may end the gestures
+    if (!BlockClick) answer();
+}
+void CardDragController::OnDoubleClick(const platform::PointerEvent&) {
+    const auto answer = _answers.DoubleTap;
+    if (!BlockClick) answer();
 }
 
-bool CardGestures::OnDragBegin(const platform::PointerEvent& event) {
-    if (!_answers.CanPickUp || BlockDrag || !_answers.CanPickUp()) return false;
+void CardDragController::OnBeginDrag(const platform::PointerEvent&) {
     const glm::vec2 size = _picture->Rect()->Size();
     _copy = _templates.Copy(*_picture, &_areas->DragParent());
     auto& rect = *_copy->Rect();
     rect.AnchorMin = rect.AnchorMax = rect.Pivot = glm::vec2(0.5f);
     rect.SetSize(size);
     _answers.PickUp();
-    OnDrag(event);
-    return true;
 }
 
-void CardGestures::OnDrag(const platform::PointerEvent& event) {
+void CardDragController::OnDrag(const platform::PointerEvent& event) {
     if (!_copy) return;
     _copy->Place().SetPosition({_ui.ToWorld(event.Position), 0});
     _areas->TrySelect(event.Position);
 }
 
-void CardGestures::OnDragEnd(const platform::PointerEvent& event) {
+void CardDragController::OnEndDrag(const platform::PointerEvent& event) {
     if (!_copy) return;
     _areas->Deselect();
     _copy->Destroy();

@@ -1,9 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "platform/input/PointerEvents.h"
-#include "platform/scene/Component.h"
-#include "platform/scene/Handle.h"
+#include "engine/ui/DragController.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
@@ -36,11 +34,8 @@ enum class DropPlace {
     Nowhere   // the system took the finger away: the player has decided nothing
 };
 
-/// Tells a tap on a card from a double tap and from a drag, and carries its picture below the finger.
-class CardGestures final : public platform::Component,
-                           public platform::IDragBegin,
-                           public platform::IDrag,
-                           public platform::IDragEnd {
+/// What a finger does with a card, whose picture follows it until it is dropped. A tap is one on its button.
+class CardDragController final : public engine::DragController {
 public:
     struct Answers {
         std::function<void()> Tap, DoubleTap;
@@ -49,26 +44,28 @@ public:
         std::function<void(DropPlace)> Drop;
     };
 
-    CardGestures(platform::UserInterface& ui, platform::Templates& templates, Frames& frames)
-        : _ui(ui), _templates(templates), _frames(frames) {}
+    CardDragController(platform::UserInterface& ui, platform::Templates& templates, Frames& frames)
+        : DragController(frames), _ui(ui), _templates(templates) {}
 
     void Start(Answers answers, DeckAreas& areas);
-    void Stop();
+    void Dispose() override;
     bool IsDragged() const noexcept { return bool(_copy); }
 
-    /// A lesson leaves only some of them open.
-    bool BlockDrag = false, BlockClick = false;
-
-    bool OnDragBegin(const platform::PointerEvent& event) override;
-    void OnDrag(const platform::PointerEvent& event) override;
-    void OnDragEnd(const platform::PointerEvent& event) override;
+    platform::PointerAsyncHandler GetOnPointerClickAsyncHandler(CancellationToken ct) override {
+        return {_button->Clicks(), std::move(ct)};
+    }
 
 private:
-    Task<> ListenAsync(CancellationToken ct);
+    float DoubleClickDuration() const override { return _doubleClickDuration; }
+    void OnClick(const platform::PointerEvent& event) override;
+    void OnDoubleClick(const platform::PointerEvent& event) override;
+    bool MayDrag() const override { return !BlockDrag && _answers.CanPickUp(); }
+    void OnBeginDrag(const platform::PointerEvent& event) override;
+    void OnDrag(const platform::PointerEvent& event) override;
+    void OnEndDrag(const platform::PointerEvent& event) override;
 
     platform::UserInterface& _ui;
     platform::Templates& _templates;
-    Frames& _frames;
     platform::Handle<platform::Button> _button;
     platform::Handle<platform::SceneObject> _picture;   // what is dragged
     float _doubleClickDuration = 0.3f;
@@ -76,8 +73,7 @@ private:
     Answers _answers;
     platform::Handle<DeckAreas> _areas;
     platform::Handle<platform::SceneObject> _copy;
-    CancellationSource _cts;
-    BOOST_DESCRIBE_CLASS(CardGestures, (), (), (), (_button, _picture, _doubleClickDuration))
+    BOOST_DESCRIBE_CLASS(CardDragController, (), (), (), (_button, _picture, _doubleClickDuration))
 };
 
 }   // namespace screens
