@@ -163,18 +163,21 @@ TEST(BattleScene, the_last_room_of_a_dungeon_has_the_boss_s_music) {
     EXPECT_THAT(play("Nowhere", true), testing::IsEmpty());   // and the battle goes on
 }
 
-TEST(BattleScene, a_fallen_foe_leaves_ten_coins_whatever_they_are_worth) {
+TEST(BattleScene, ten_coins_leap_out_of_a_fallen_foe_s_tile_whatever_they_are_worth) {
     Arena arena({5, 7});
-    const auto figures = [&] {
+    const TilePosition tile{.Z = 5, .X = 0};
+    const auto figuresThere = [&] {
         std::vector<platform::FigureView*> all;
         for (const auto& root : arena.Host.Services->Get<platform::Scene>().Roots()) root->CollectInChildren(all);
-        return all.size();
+        return std::ranges::count_if(all, [&](const platform::FigureView* figure) {
+            return glm::distance(figure->Owner().Place().Position(), (*arena.Map)[tile].StayPoint()) < 0.5f;
+        });
     };
-    const std::size_t before = figures();
-    arena.Scene->RewardDropper().DropReward({{2, 3}, {1, 1}}, {.BattleReward = {.Soft = 3}}, {});
-    EXPECT_EQ(figures(), before + 10);
+    const auto before = figuresThere();
+    arena.Scene->RewardDropper().DropReward(TileMapRectTransform(tile), {.BattleReward = {.Soft = 3}}, {});
+    EXPECT_EQ(figuresThere(), before + 10);
     for (int i = 0; i < 30; ++i) arena.Host.Frames.RunFrame(0.1f);
-    EXPECT_EQ(figures(), before);   // they are the hero's
+    EXPECT_EQ(figuresThere(), before);
 }
 
 TEST(BattleScene, what_looks_somewhere_turns_there_by_itself) {

@@ -63,13 +63,14 @@ Task<> RewardDropper::ShowReward(Ref<UnitStage> stage, std::string templateName,
     const auto object = token.Object();
     Frames& frames = object->GetScene().GetFrames();
     const float turns = 360 * stage->Chance.Unit();
-    const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
-    const WorldPoint landing = ChooseLanding(*stage, from);
     const auto move = [&](const WorldPoint& place, float degrees, glm::vec2 tilt = {}) {
         if (!object) return;
         object->Place().SetPosition(place);
         object->Place().SetEulerAngles({tilt.x, turns + degrees, tilt.y});
     };
+    move(from, 0);   // it is seen before its first step
+    const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
+    const WorldPoint landing = ChooseLanding(*stage, from);
     co_await engine::AsyncUpdate::ProgressUpdateAsync(
         frames,
         [&](float share) {
