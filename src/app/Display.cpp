@@ -22,6 +22,22 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
       _atlas(_ui.GetFonts(), models.Paths()),
       _painter(device, _atlas, &renderer) {
     AddModelPictures(_atlas, _studio);
+    _sceneCamera = {.Name = "Scene",
+                    .Draw =
+                        [this](const platform::RenderTarget& to) {
+                            PROFILE(DrawScene);
+                            _world.Draw(to, _frames.Time(base::TimeKind::Unscaled));
+                        },
+                    .CoversScreen = [] { return true; }};
+    _interfaceCamera = {.Name = "Interface",
+                        .Draw =
+                            [this](const platform::RenderTarget& to) {
+                                PROFILE(DrawInterface);
+                                _ui.Draw(_painter, to);
+                            },
+                        .CoversScreen = [this] { return _ui.HidesScene(); }};
+    _cameras.RegistrateCamera(_sceneCamera, 0);
+    _cameras.RegistrateCamera(_interfaceCamera, 1);
 }
 
 void Display::OpenInSteps() {
@@ -29,14 +45,6 @@ void Display::OpenInSteps() {
     _atlas.OpenInSteps();
 }
 
-void Display::Draw() {
-    const platform::RenderTarget& screen = _device.Screen();
-    if (!_ui.HidesScene()) {
-        PROFILE(DrawScene);
-        _world.Draw(screen, _frames.Time(base::TimeKind::Unscaled));
-    }
-    PROFILE(DrawInterface);
-    _ui.Draw(_painter, screen);
-}
+void Display::Draw() { _cameras.Draw(_device.Screen()); }
 
 }   // namespace app

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/tasks/Frames.h"
 #include "platform/render/PictureStudio.h"
+#include "platform/render/PipelineCameraController.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Painter.h"
 #include "platform/world/WorldPainter.h"
@@ -37,6 +38,8 @@ private:
     platform::PictureStudio _studio;
     platform::Atlas _atlas;
     platform::Painter _painter;
+    platform::PipelineCamera _sceneCamera, _interfaceCamera;
+    platform::PipelineCameraController _cameras;
 };
 
 }   // namespace app

@@ -120,6 +120,22 @@ TEST_F(RenderedScene, a_marked_tile_changes_colour_but_not_the_figure_on_it) {
     EXPECT_NEAR(Brightness(ColourOn(marked, onPost)), Brightness(ColourOn(plain, onPost)), 12);
 }
 
+TEST_F(RenderedScene, a_touched_figure_has_a_line_around_it_and_keeps_its_own_look) {
+    StandAt(0, 0);
+    _frame.Figures.push_back(_frame.Figures[0]);   // the two lines do not get into each other's way
+    _frame.Figures[1].Place = Moved({1.2f, 0, 0});
+    const Bitmap plain = Draw();
+    for (DrawnFigure& figure : _frame.Figures) figure.Outlined = true;
+    const Bitmap touched = Draw();
+    for (const float x : {0.f, 1.2f}) {
+        const glm::vec3 beside(x - .24f, .6f, .2f), onPost(x, .6f, .2f);
+        EXPECT_GT(Brightness(ColourOn(touched, beside)), Brightness(ColourOn(plain, beside)) + 120);
+        EXPECT_EQ(ColourOn(touched, onPost), ColourOn(plain, onPost));
+    }
+    const glm::vec3 between(.6f, .6f, 0);
+    EXPECT_EQ(ColourOn(touched, between), ColourOn(plain, between));
+}
+
 TEST_F(RenderedScene, both_qualities_show_the_same_scene) {
     StandAt(1, 1);
     const Bitmap plain = Draw();

@@ -55,16 +55,10 @@ public:
     Overlay(const Overlay&) = delete;
 };
 
-/// Joint matrices as the shaders want them: three rows each, already in the world.
-using Rows = std::array<glm::vec4, 3 * kMostJoints>;
-void PutRows(Rows& rows, int joint, const glm::mat4& place) {
-    for (int row = 0; row < 3; row++)
-        rows[std::size_t(joint * 3 + row)] = {place[0][row], place[1][row], place[2][row], place[3][row]};
-}
-
 }   // namespace
 
-SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noise(MakeStoneNoise()) {
+SceneRenderer::SceneRenderer(const GraphicsDevice& device)
+    : _outline(device, _shape, _blur), _noise(MakeStoneNoise()) {
     constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
     _surface = device.LoadProgram("surface", "surface");
     _stillSurface = device.LoadProgram("surface", "kept", kStill);
@@ -83,7 +77,6 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _noise(MakeStoneNoi
     _blur = device.LoadProgram("full", "blur");
     _veil = device.LoadProgram("full", "veil");
     _grade = device.LoadProgram("full", "grade");
-    _outline = device.LoadProgram("outline", "outline");
 
     constexpr Batch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
     _cellBatch = Batch(Batch::Record::Quad, sizeof(glm::vec2), kCellInputs);
@@ -125,10 +118,8 @@ SceneRenderer::Targets::Targets(const Camera& camera, int samples)
     for (int i = 0; i < 2; i++) {
         Near[i] = RenderTarget(quarter, TextureFormat::Light);
         Far[i] = RenderTarget(twelfth, TextureFormat::Light);
-        Around[i] = RenderTarget(glm::max(size / 2, 1), TextureFormat::Grey);
     }
     Veil = RenderTarget(quarter, TextureFormat::Rgba);
-    Figure = RenderTarget(size, TextureFormat::Grey);
 }
 
 void SceneRenderer::Fit(const Camera& camera, Memory* own) {
@@ -178,38 +169,21 @@ void SceneRenderer::Publish(const Uniforms& uniforms) {
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _uniforms.Name());
 }
 
-void SceneRenderer::LayJoints(const Program& program, const DrawnFigure& figure) {
-    Rows rows;
-    const int joints = std::min(figure.Mesh->Joints(), kMostJoints);
-    for (int i = 0; i < joints; i++)
-        PutRows(rows, i, figure.Joints ? figure.Place * (*figure.Joints)[std::size_t(i)] : figure.Place);
-    program.Set("uJoints", std::span(rows).first(std::size_t(joints) * 3));
-    _work.DrawCalls++;
-    _work.Triangles += figure.Mesh->Triangles();
-}
-
 template <class DrawCopies>
 void SceneRenderer::DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw) {
     // Each draw call takes as many neighbours of the same kind as there is room for joints.
     const auto& solids = frame.Effects.Solids;
     for (std::size_t next = 0; next < solids.size();) {
         const int piece = solids[next].Piece;
-        Rows rows;
-        int count = 0;
-        for (; count < kMostJoints && next < solids.size() && solids[next].Piece == piece; next++)
-            PutRows(rows, count++, solids[next].Place);
-        program.Set("uJoints", std::span(rows).first(std::size_t(count) * 3));
+        JointRows places;
+        for (; places.Count() < kMostJoints && next < solids.size() && solids[next].Piece == piece; next++)
+            places.Add(solids[next].Place);
+        program.Set("uJoints", places.Rows());
         const FigureMesh& mesh = frame.Pieces[std::size_t(piece)];
-        draw(mesh, count);
-        _work.DrawCalls++;
-        _work.Triangles += mesh.Triangles() * count;
+        draw(mesh, places.Count());
+        _brush.Done.DrawCalls++;
+        _brush.Done.Triangles += mesh.Triangles() * places.Count();
     }
-}
-
-void SceneRenderer::DrawFull() {
-    glBindVertexArray(_noVertices);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-    _work.DrawCalls++;
 }
 
 void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
@@ -220,7 +194,7 @@ void SceneRenderer::Draw(const SceneFrame& frame, const Camera& camera, const Re
     const Clock::time_point begin = Clock::now();
     DrawFrame(frame, camera, to, own);
     glFinish();
-    if (!_work.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+    if (!_brush.Done.StillDrawn) Judge(std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
 }
 
 void SceneRenderer::Judge(double milliseconds) {
@@ -243,7 +217,7 @@ void SceneRenderer::Judge(double milliseconds) {
 static float KeptLight(const RenderQuality& quality) { return quality.Flicker ? 1 - kUnrest : 1; }
 
 SceneRenderer::Uniforms SceneRenderer::Begin(const SceneFrame& frame, const Camera& camera, Memory* own) {
-    _work = {};
+    _brush.Done = {};
     Fit(camera, own);
     Uniforms uniforms = UniformsOf(frame, camera);
     for (glm::vec4& colour : uniforms.LampColours) colour *= KeptLight(_quality);
@@ -315,7 +289,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, camera, to);
-    DrawOutlines(frame, uniforms, camera, to);
+    _outline.Draw(_brush, frame, camera, uniforms.View, to);
 }
 
 // ---- what stands still
@@ -344,7 +318,7 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
 }
 
 void SceneRenderer::DrawStillPart(const SceneFrame& frame, Uniforms uniforms) {
-    _work.StillDrawn = true;
+    _brush.Done.StillDrawn = true;
     uniforms.View = Scaled({glm::vec2(_now->Size) / glm::vec2(_now->Lit.Size()), 1}) * uniforms.View;
     Publish(uniforms);
     if (_now->StillRows == Targets::kNoShapes) DrawStillShapes(frame, uniforms);
@@ -360,7 +334,7 @@ void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uni
     _shape.Set("uTo", kMapToClip * uniforms.Shadow);
     for (const DrawnFigure& figure : frame.Still)
         if (figure.CastsShadow) {
-            LayJoints(_shape, figure);
+            _brush.LayJoints(_shape, figure);
             figure.Mesh->DrawStanding();
         }
     glDisable(GL_POLYGON_OFFSET_FILL);
@@ -369,7 +343,7 @@ void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uni
     glClear(GL_DEPTH_BUFFER_BIT);
     _shape.Set("uTo", uniforms.View);
     for (const DrawnFigure& figure : frame.Still) {
-        LayJoints(_shape, figure);
+        _brush.LayJoints(_shape, figure);
         figure.Mesh->DrawShape();
     }
     _now->StillRows = 0;
@@ -391,14 +365,14 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
     _ground.Use();
     _ground.Set("uAbove", fogged ? frame.Light->FogNear : frame.Light->Above);
     _ground.Set("uBelow", fogged ? frame.Light->FogNear : frame.Light->Below);
-    DrawFull();
+    _brush.DrawFull();
     glEnable(GL_DEPTH_TEST);
     _stillSurface.Use();
     _stillSurface.Set("uStillShadows", _now->StillShadows.Picture());
     _stillSurface.Set("uNoise", _noise);
     for (const DrawnFigure& figure : frame.Still) {
         _stillSurface.Set("uLift", figure.Lift);
-        LayJoints(_stillSurface, figure);
+        _brush.LayJoints(_stillSurface, figure);
         figure.Mesh->Draw();
     }
     DrawFeet(frame.Still);
@@ -426,7 +400,7 @@ void SceneRenderer::DrawMovingShadows(const SceneFrame& frame, const glm::mat4& 
         for (const DrawnFigure& figure : frame.Figures) {
             if (!figure.CastsShadow || figure.Dissolving != dissolving) continue;
             program.Set("uTop", figure.DissolveAt);
-            LayJoints(program, figure);
+            _brush.LayJoints(program, figure);
             figure.Mesh->DrawStanding();
         }
     }
@@ -446,7 +420,7 @@ void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms,
     if (_quality.Samples > 1) {
         glDepthFunc(GL_ALWAYS);
         prepare(_copy);
-        DrawFull();
+        _brush.DrawFull();
         glDepthFunc(GL_LEQUAL);
     } else {
         // A plain copy is many times quicker, but no card can copy into several samples.
@@ -470,7 +444,7 @@ void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms,
     _shadowed.Set("uToMap", uniforms.Shadow * uniforms.FromPicture * fromPixel);
     _shadowed.Set("uCell", float(ShadowCells::kSide) / glm::vec2(_now->Size));
     _cellBatch.Draw(_cells.Found());
-    _work.DrawCalls++;
+    _brush.Done.DrawCalls++;
     glEnable(GL_DEPTH_TEST);
 }
 
@@ -488,9 +462,7 @@ void SceneRenderer::LightStill(const PointLight& light, const Camera& camera) {
     _lamp.Set("uFrom", _now->Margin + glm::ivec2(-camera.Nudge.x, camera.Nudge.y));
     _lamp.Set("uLamp", glm::vec4(light.Place, light.Reach));
     _lamp.Set("uColour", light.Colour);
-    glBindVertexArray(_noVertices);
-    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
-    _work.DrawCalls++;
+    _brush.DrawPart();
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
 }
@@ -507,14 +479,14 @@ void SceneRenderer::DrawFeet(std::span<const DrawnFigure> figures) {
     const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);   // it leaves the floor's glow
     _foot.Use();
     _footBatch.Draw(_feet);
-    _work.DrawCalls++;
+    _brush.Done.DrawCalls++;
 }
 
 void SceneRenderer::DrawMarks(const SceneFrame& frame) {
     const Overlay paint(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     _mark.Use();
     _markBatch.Draw(frame.Marks);
-    _work.DrawCalls++;
+    _brush.Done.DrawCalls++;
 }
 
 void SceneRenderer::DrawFigures(std::span<const DrawnFigure> figures, bool areFlat) {
@@ -530,7 +502,7 @@ void SceneRenderer::DrawFigures(std::span<const DrawnFigure> figures, bool areFl
             program.Set("uFlash", figure.Flash);
             program.Set("uLift", figure.Lift);
             program.Set("uDissolve", glm::vec3(figure.DissolveAt, figure.DissolveNoise, figure.DissolveEdge));
-            LayJoints(program, figure);
+            _brush.LayJoints(program, figure);
             figure.Mesh->Draw();
         }
     }
@@ -551,28 +523,20 @@ void SceneRenderer::DrawEffects(const SceneFrame& frame) {
     light.Blend(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE);
     _glow.Use();
     _glowBatch.Draw(_glows);
-    _work.DrawCalls += 1 + !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
+    _brush.Done.DrawCalls += 1 + !frame.Effects.Smoke.empty() + !frame.Effects.Bright.empty();
 }
 
 // ---- from light to a picture
 
-void SceneRenderer::Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step) {
-    to.Bind();
-    program.Use();
-    program.Set("uPicture", from);
-    program.Set("uStep", step);
-    DrawFull();
-}
-
 void SceneRenderer::Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
     const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
-    Pass(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
-    Pass(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
-    Pass(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
-    Pass(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
-    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
-    Pass(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
-    Pass(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    _brush.Blit(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
+    _brush.Blit(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
+    _brush.Blit(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
+    _brush.Blit(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
+    _brush.Blit(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    _brush.Blit(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
+    _brush.Blit(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
 
     _now->Veil.Bind();
     _veil.Use();
@@ -584,62 +548,13 @@ void SceneRenderer::Develop(const SceneFrame& frame, const Camera& camera, const
     const float reach = camera.TileWidth(frame.Spot.Place) * frame.Spot.Reach / size.x;
     _veil.Set("uSpot", glm::vec4(spot.x, 1 - spot.y, reach, frame.Spot.Darkness));
     _veil.Set("uHeight", size.y / size.x);
-    DrawFull();
+    _brush.DrawFull();
 
     to.Bind();
     _grade.Use();
     _grade.Set("uPicture", _now->Picture.Picture());
     _grade.Set("uVeil", _now->Veil.Picture());
-    DrawFull();
-}
-
-void SceneRenderer::DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera,
-                                 const RenderTarget& to) {
-    for (const DrawnFigure& figure : frame.Figures) {
-        if (!figure.Outlined) continue;
-        // Only the part of the picture around the figure is touched.
-        const glm::vec3 half = (figure.Mesh->High() - figure.Mesh->Low()) * .5f;
-        const glm::vec3 middle = figure.Place * glm::vec4((figure.Mesh->High() + figure.Mesh->Low()) * .5f, 1);
-        const float radius = glm::length(half) * glm::length(glm::vec3(figure.Place[1])) * 1.2f;
-        const glm::vec2 at(camera.ToPixel(middle).x, float(_now->Size.y) - camera.ToPixel(middle).y);
-        const glm::vec2 reach(camera.TileWidth(middle) * radius + 12);
-        // A little more is cleared and blurred than is shown: beyond it another figure's mask may stand.
-        const auto within = [&](glm::vec2 pixel) { return glm::clamp(glm::ivec2(pixel), glm::ivec2(0), _now->Size); };
-        constexpr float kBlur = 20;
-        const glm::ivec2 low = within(at - reach - kBlur), high = within(at + reach + kBlur);
-        const glm::ivec2 from = within(at - reach), upTo = within(at + reach);
-        if (from.x >= upTo.x || from.y >= upTo.y) continue;
-
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
-        _now->Figure.Bind();
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-        _shape.Use();
-        _shape.Set("uTo", uniforms.View);
-        LayJoints(_shape, figure);
-        figure.Mesh->DrawShape();
-
-        glScissor(low.x / 2, low.y / 2, (high.x - low.x) / 2, (high.y - low.y) / 2);
-        const glm::vec2 pixel = 1.f / glm::vec2(_now->Around[0].Size());
-        Pass(_blur, _now->Figure.Picture(), _now->Around[1], {pixel.x * .5f, 0});
-        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y * .5f});
-        Pass(_blur, _now->Around[0].Picture(), _now->Around[1], {pixel.x, 0});
-        Pass(_blur, _now->Around[1].Picture(), _now->Around[0], {0, pixel.y});
-        glDisable(GL_SCISSOR_TEST);
-
-        to.Bind();
-        glEnable(GL_BLEND);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        _outline.Use();
-        const glm::vec2 all(_now->Size);
-        _outline.Set("uPart", glm::vec4(glm::vec2(from) / all, glm::vec2(upTo) / all));
-        _outline.Set("uMask", _now->Figure.Picture());
-        _outline.Set("uAround", _now->Around[0].Picture());
-        glBindVertexArray(_noVertices);
-        glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
-        glDisable(GL_BLEND);
-    }
+    _brush.DrawFull();
 }
 
 }   // namespace platform

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/render/Camera.h"
-#include "platform/render/Gl.h"
+#include "platform/render/OutlineFeature.h"
 #include "platform/render/SceneFrame.h"
 #include "platform/render/ShadowCells.h"
 
@@ -29,6 +29,7 @@ class SceneRenderer {
 
 public:
     explicit SceneRenderer(const GraphicsDevice& device);
+    SceneRenderer(const SceneRenderer&) = delete;
 
     /// Fixed from now on. Otherwise the renderer begins plain, measures its first frames and goes up where there is
     /// time.
@@ -50,11 +51,7 @@ public:
     /// any other frame.
     bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
 
-    struct Work {
-        int DrawCalls = 0, Triangles = 0;
-        bool StillDrawn = false;   // what stands still was new or had changed
-    };
-    const Work& LastWork() const { return _work; }
+    const Brush::Work& LastWork() const { return _brush.Done; }
 
 private:
     /// As scene.glsl reads it.
@@ -88,7 +85,6 @@ private:
         RenderTarget Smooth, Picture;      // the frame; Smooth only with several samples
         RenderTarget Near[2], Far[2];      // glow at a quarter and at a twelfth of the size
         RenderTarget Veil;                 // glow and dark corners, ready to be laid over the picture
-        RenderTarget Figure, Around[2];    // the touched figure's outline
     };
 
     void SetQuality(const RenderQuality& quality);
@@ -98,7 +94,6 @@ private:
     void Fit(const Camera& camera, Memory* own);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
-    void LayJoints(const Program& program, const DrawnFigure& figure);
     /// Chooses the quality from what the first frames cost.
     void Judge(double milliseconds);
 
@@ -117,14 +112,12 @@ private:
     void DrawFigures(std::span<const DrawnFigure> figures, bool areFlat);
     void DrawEffects(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
-    void DrawOutlines(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera, const RenderTarget& to);
-    void DrawFull();
-    void Pass(const Program& program, const Texture& from, const RenderTarget& to, glm::vec2 step);
 
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
-        _mark, _glow, _effect, _bright, _blur, _veil, _grade, _outline;
+        _mark, _glow, _effect, _bright, _blur, _veil, _grade;
+    Brush _brush;
+    OutlineFeature _outline;
     Batch _cellBatch, _footBatch, _markBatch, _glowBatch, _effectBatch;
-    GlName<GlKind::VertexArray> _noVertices = decltype(_noVertices)::Make();   // for shaders that make them
     Buffer _uniforms;
     Texture _noise;
 
@@ -142,7 +135,6 @@ private:
     ShadowCells _cells;
     std::vector<Foot> _feet;
     std::vector<Glow> _glows;
-    Work _work;
 };
 
 }   // namespace platform

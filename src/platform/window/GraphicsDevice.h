@@ -41,6 +41,7 @@ public:
 
     Program LoadProgram(const std::string& vertex, const std::string& fragment,
                         std::span<const std::string_view> defines = {}) const;
+    const std::string& ShaderFolder() const { return _shaderFolder; }
 
     /// The maker's words for card and driver, for logs.
     const std::string& CardName() const { return _card; }
