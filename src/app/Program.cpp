@@ -48,6 +48,8 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
 bool Program::Run() {
     using Clock = std::chrono::steady_clock;
     _display.OpenInSteps();
+    _display.Draw();   // the first time takes long, and the window would stand there black
+    SDL_ShowWindow(_window.Window());
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());

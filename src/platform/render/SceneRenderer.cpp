@@ -57,27 +57,7 @@ public:
 
 }   // namespace
 
-SceneRenderer::SceneRenderer(const GraphicsDevice& device)
-    : _outline(device, _shape, _blur), _noise(MakeStoneNoise()) {
-    constexpr std::string_view kStill[] = {"STILL"}, kDissolving[] = {"DISSOLVING"}, kShadowed[] = {"SHADOWED"};
-    _surface = device.LoadProgram("surface", "surface");
-    _stillSurface = device.LoadProgram("surface", "kept", kStill);
-    _dissolving = device.LoadProgram("surface", "surface", kDissolving);
-    _shape = device.LoadProgram("shape", "shape");
-    _dissolvingShape = device.LoadProgram("shape", "shape", kDissolving);
-    _ground = device.LoadProgram("full", "ground");
-    _copy = device.LoadProgram("full", "still");
-    _shadowed = device.LoadProgram("still", "still", kShadowed);
-    _lamp = device.LoadProgram("outline", "lamp");
-    _foot = device.LoadProgram("foot", "foot");
-    _mark = device.LoadProgram("mark", "mark");
-    _glow = device.LoadProgram("glow", "glow");
-    _effect = device.LoadProgram("effect", "effect");
-    _bright = device.LoadProgram("full", "bright");
-    _blur = device.LoadProgram("full", "blur");
-    _veil = device.LoadProgram("full", "veil");
-    _grade = device.LoadProgram("full", "grade");
-
+SceneRenderer::SceneRenderer(const GraphicsDevice& device) : _device(device), _outline(device, _shape, _blur) {
     constexpr Batch::Input kFootInputs[] = {{4, offsetof(Foot, Place)}, {1, offsetof(Foot, Strength)}};
     _cellBatch = Batch(Batch::Record::Quad, sizeof(glm::vec2), kCellInputs);
     _footBatch = Batch(Batch::Record::Quad, sizeof(Foot), kFootInputs);
@@ -85,6 +65,40 @@ SceneRenderer::SceneRenderer(const GraphicsDevice& device)
     _glowBatch = Batch(Batch::Record::Quad, sizeof(Glow), kGlowInputs);
     _effectBatch = Batch(Batch::Record::Corner, sizeof(EffectVertex), kEffectInputs);
     SetQuality(_quality);
+}
+
+bool SceneRenderer::MakeTool() {
+    struct Shader {
+        Program SceneRenderer::*Tool;
+        const char *Vertex, *Fragment;
+        std::string_view Define = {};
+    };
+    static constexpr Shader kShaders[] = {{&SceneRenderer::_surface, "surface", "surface"},
+                                          {&SceneRenderer::_stillSurface, "surface", "kept", "STILL"},
+                                          {&SceneRenderer::_dissolving, "surface", "surface", "DISSOLVING"},
+                                          {&SceneRenderer::_shape, "shape", "shape"},
+                                          {&SceneRenderer::_dissolvingShape, "shape", "shape", "DISSOLVING"},
+                                          {&SceneRenderer::_ground, "full", "ground"},
+                                          {&SceneRenderer::_copy, "full", "still"},
+                                          {&SceneRenderer::_shadowed, "still", "still", "SHADOWED"},
+                                          {&SceneRenderer::_lamp, "outline", "lamp"},
+                                          {&SceneRenderer::_foot, "foot", "foot"},
+                                          {&SceneRenderer::_mark, "mark", "mark"},
+                                          {&SceneRenderer::_glow, "glow", "glow"},
+                                          {&SceneRenderer::_effect, "effect", "effect"},
+                                          {&SceneRenderer::_bright, "full", "bright"},
+                                          {&SceneRenderer::_blur, "full", "blur"},
+                                          {&SceneRenderer::_veil, "full", "veil"},
+                                          {&SceneRenderer::_grade, "full", "grade"}};
+    if (!_noise) {
+        _noise = MakeStoneNoise();
+        return true;
+    }
+    if (_shadersMade == std::size(kShaders)) return false;
+    const Shader& next = kShaders[_shadersMade++];
+    this->*next.Tool =
+        _device.LoadProgram(next.Vertex, next.Fragment, std::span(&next.Define, next.Define.empty() ? 0 : 1));
+    return true;
 }
 
 void SceneRenderer::UseQuality(const RenderQuality& quality) {
@@ -237,6 +251,9 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
     constexpr std::chrono::milliseconds kMost(5);
     using Clock = std::chrono::steady_clock;
     const Clock::time_point begin = Clock::now();
+    while (MakeTool()) {
+        if (Clock::now() - begin > kMost) return false;
+    }
     const Uniforms uniforms = Begin(frame, camera, &own);
     while (!_now->StillIsDrawn()) {
         if (Clock::now() - begin > kMost) return false;
@@ -247,6 +264,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
 }
 
 void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
+    while (MakeTool()) {}
     Uniforms uniforms = Begin(frame, camera, own);
     while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms);
 

@@ -28,6 +28,7 @@ class SceneRenderer {
     struct Targets;
 
 public:
+    /// The device must outlive it.
     explicit SceneRenderer(const GraphicsDevice& device);
     SceneRenderer(const SceneRenderer&) = delete;
 
@@ -87,6 +88,8 @@ private:
         RenderTarget Veil;                 // glow and dark corners, ready to be laid over the picture
     };
 
+    /// The next shader, until none is missing. They take long to make, and the program's first picture needs none.
+    bool MakeTool();
     void SetQuality(const RenderQuality& quality);
     void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own);
     /// Ready to draw; what stands still is forgotten if it is new.
@@ -113,6 +116,8 @@ private:
     void DrawEffects(const SceneFrame& frame);
     void Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to);
 
+    const GraphicsDevice& _device;
+    std::size_t _shadersMade = 0;
     Program _surface, _stillSurface, _dissolving, _shape, _dissolvingShape, _ground, _copy, _shadowed, _lamp, _foot,
         _mark, _glow, _effect, _bright, _blur, _veil, _grade;
     Brush _brush;

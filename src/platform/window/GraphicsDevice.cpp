@@ -55,7 +55,8 @@ GraphicsDevice::GraphicsDevice(const Options& options)
 #endif
     // Taken once more than it is given back: the driver stays loaded, so that the next device starts at once.
     SDL_GL_LoadLibrary(nullptr);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    const Uint32 flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (_offscreen ? 0 : SDL_WINDOW_HIDDEN);
     _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.x,
                                options.Size.y, flags);
     if (!_window) fail("The window cannot be opened");

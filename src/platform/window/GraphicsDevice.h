@@ -10,8 +10,9 @@ struct SDL_Window;
 
 namespace platform {
 
-/// The window (or, without a display, a picture in memory) and the graphics card behind it. One exists at a time, and
-/// everything in Gl.h needs it. Debug builds log each call that the card refuses, and the tests fail with it.
+/// The window (or, without a display, a picture in memory) and the graphics card behind it. The window is hidden until
+/// somebody has something to show in it. One device exists at a time, and everything in Gl.h needs it. Debug builds log
+/// each call that the card refuses, and the tests fail with it.
 class GraphicsDevice {
 public:
     struct Options {
