@@ -21,6 +21,7 @@ bool Beginner::GoOn() {
                    "LevelUpInfoPopupScreen/Ok",
                    "RewardScreen/Next",
                    "DungeonResultScreen/Ok",
+                   "EnergyScreen/Big/Price",
                    "ChestRewardScreen/Ok",
                    "ChestScreen/Main",
                    "DamageScreen/Ok",
@@ -132,7 +133,8 @@ bool Beginner::LearnsDeck() {
 }
 
 bool Beginner::Fights() {
-    if (Sees("Hints/Back")) {   // "Hold this card"
+    if (TapsOneOf({"Hints/Area/Clear/Catch"})) return true;   // "Tap him"
+    if (Sees("Hints/Back")) {                                 // "Hold this card"
         Last = "a held card";
         const auto card = Where(*Hero().CardHandService().CardsInHand().front());
         Down(card);

@@ -4,10 +4,40 @@
 #include "meta/player/Player.h"
 #include "meta/run/Run.h"
 #include "meta/worlds/Worlds.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/LocalizedText.h"
+#include "platform/ui/UserInterface.h"
 #include "play/Beginner.h"
+
+namespace {
+
+/// What he is told, by its names in the texts. Words about wounds come whenever he is hurt, and are left out.
+class Lessons {
+public:
+    explicit Lessons(Player& player) {
+        player.AfterFrame = [this, &player] {
+            for (const char* words : {"TutorialMessageScreen/Panel/Label", "CardDeckScreen/Message/Label"}) {
+                if (player.Sees(words))
+                    Hear(player.Program().Host().Ui().Root().Find(words)->Get<LocalizedText>()->Term());
+            }
+        };
+    }
+    std::vector<std::string> Heard;
+
+private:
+    using LocalizedText = platform::LocalizedText;
+    void Hear(std::string_view term) {
+        term.remove_prefix(std::string_view("KEY_MESSAGE_").size());
+        if (term == "WATCH_YOUR_HEALTH" || term == "HP_MESSAGE") return;
+        if (Heard.empty() || Heard.back() != term) Heard.emplace_back(term);
+    }
+};
+
+}   // namespace
 
 TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_back_into_it) {
     Beginner player;
+    const Lessons lessons(player);
     ASSERT_TRUE(player.GoOnTo("DungeonResultScreen/Ok")) << "after " << player.Last;
     player.Wait(1);   // it counts
     EXPECT_EQ(player.Reads("DungeonResultScreen/Soft/Label"), "60");
@@ -26,6 +56,16 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     EXPECT_TRUE(player.Service<meta::IUniverseService>().IsDungeonPassed("Dungeon0.1"));
     player.Keep("second-lobby");
     ASSERT_TRUE(player.ComesHome()) << "after " << player.Last;
+    EXPECT_THAT(
+        lessons.Heard,
+        testing::ElementsAre("ENTRY_MESSAGE", "DESTROY_ALL_ENEMY", "MOVE_BASIC", "ATTACK_BASIC", "ATTACK_DRAG",
+                             "END_OF_TURN", "CLEAR_LEVEL", "ENTRY_DUNGEON_MESSAGE", "CARD_TUTORIAL_ENTRY", "ABOUT_AP",
+                             "HOLD_CARD_FOR_INFO", "ABOUT_CARD_AP", "ABOUT_CARD_DAMAGE", "DESTROY_ALL_ENEMY_IN_ROOM",
+                             "ARCHER_AIM_AREA_NEED_MOVE", "GRENADE", "YOU_NEED_CLEAR_FIRST_DUNGEON", "DISTANT_ATTACK",
+                             "DISTANT_ATTACK_CARDS", "ABOUT_DUNGEON", "FIRST_CHOICE_TUTORIAL_MESSAGE",
+                             "DECK_TUTORIAL_ENTRY", "ABOUT_DECK_SCREEN", "ABOUT_DECK", "ABOUT_CARD", "THIS_IS_NEW_CARD",
+                             "NEED_FREE_DECK_SLOT", "NEED_DRAG_TO_FREE_SLOT", "YOU_CAN_UPGRADE_CARD",
+                             "CARD_UPGRADE_MARKER", "CONTINUE_IMPROVE_YOUR_DECK", "CLEAR_NEXT_DUNGEONS"));
     using enum meta::TutorialFlag;
     for (const auto lesson : {DeckTutorialPassed, FinishMessageShown}) {
         EXPECT_TRUE(player.Service<meta::ITutorialService>().IsSet(lesson));
