@@ -1,4 +1,6 @@
 #include "engine/ui/Counters.h"
+#include "meta/fight/Screens.h"
+#include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/DungeonGameplay.h"
 #include "platform/input/PointerInput.h"
@@ -200,6 +202,24 @@ TEST_F(RunScreens, cards_for_passing_count_only_when_the_run_was_won) {
         Tap("Ok");
         EXPECT_TRUE(closed.IsDone());
     }
+}
+
+/// He lacks the gems to rise again.
+TEST_F(RunScreens, a_fallen_heros_last_seconds_wait_for_an_offer_and_go_on_after_it) {
+    auto& currency = Player.Services->Get<meta::ICurrencyService>();
+    currency.ChangeCurrencyValue(meta::CurrencyType::Hard, -currency.Hard().Value(), "");
+    const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
+    Pass(0.5f);
+    Tap("ResurrectionScreen/Pay");
+    Pass(20);
+    ASSERT_FALSE(answer.IsDone());
+    Tap("HardOfferScreen/Close");
+    EXPECT_FALSE(answer.IsDone());
+    Tap("ResurrectionScreen/Pay");   // the buttons work again
+    Tap("HardOfferScreen/Close");
+    Pass(10);
+    ASSERT_TRUE(answer.IsDone());
+    EXPECT_FALSE(answer.GetResult().Success);
 }
 
 TEST_F(RunScreens, the_rating_counts_down_to_nothing_before_one_may_go) {
