@@ -38,7 +38,8 @@ bool IsValid(std::string_view nickname, const BadWords& badWords) {
 
 std::string Cut(std::string_view nickname) {
     int characters = 0;
-    const auto end = std::ranges::find_if(nickname, [&](char byte) { return BeginsCharacter(byte) && ++characters > kMost; });
+    const auto end = std::ranges::find_if(
+        nickname, [&](char byte) { return BeginsCharacter(byte) && ++characters > kMostGiven; });
     return std::string(nickname.begin(), end);
 }
 

@@ -18,7 +18,8 @@ public:
 namespace NicknameUtils {
 inline constexpr int kLeast = 3, kMost = 10;   // characters
 bool IsValid(std::string_view nickname, const BadWords& badWords);
-/// No more than the allowed number of characters: others' names come from outside.
+inline constexpr int kMostGiven = 11;   // "Player_1615", until the player chooses one
+/// No more characters than a name can have: others' names come from outside.
 std::string Cut(std::string_view nickname);
 }   // namespace NicknameUtils
 
