@@ -226,6 +226,14 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     EXPECT_EQ(title(), "The Sleepless Vale");
 }
 
+TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {
+    const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Player.Services->Get<platform::Localization>().SetLanguage("Russian");
+    const auto* map = Player.Ui().Root().GetInChildren<screens::WorldMap>();
+    EXPECT_THAT(map->Controllers[3]->Label->GetText(), testing::HasSubstr("Босс"));
+}
+
 TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {
     const auto popups = [&] {
         std::vector<screens::HeroSkillInfoPopupScreen*> found;

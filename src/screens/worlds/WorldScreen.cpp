@@ -31,7 +31,7 @@ std::size_t Reached(const meta::IWorldModel& world) {
 WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                                            meta::IEndlessDungeonService& endlessDungeonService,
                                            meta::IOfferMetaService& offers, OfferBuyer& offerBuyer,
-                                           WareTexts& wareTexts, const platform::Localization& texts,
+                                           WareTexts& wareTexts, platform::Localization& texts,
                                            platform::Tweens& tweens, Frames& frames)
     : _universe(universe),
       _gameplay(gameplay),
@@ -78,6 +78,7 @@ void WorldScreenPresenter::Show() {
             FillOffers();
         },
         VisibilityCt());
+    _onLanguage = _texts.Changed.Subscribe([this] { DisplayActualWorldState(*_world); });
     Forget(FollowOffers(), "the offers of the map");
     view.TutorialBack->SetActive(false);
     view.TapArrow->SetActive(false);

@@ -46,9 +46,10 @@ class WorldScreenPresenter final : public engine::Screen<WorldScreen>, public vi
 public:
     WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                          meta::IEndlessDungeonService& endlessDungeonService, meta::IOfferMetaService& offers,
-                         OfferBuyer& offerBuyer, WareTexts& wareTexts, const platform::Localization& texts,
+                         OfferBuyer& offerBuyer, WareTexts& wareTexts, platform::Localization& texts,
                          platform::Tweens& tweens, Frames& frames);
     void Show();
+    void Hide() { _onLanguage.Remove(); }
 
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus focus) override;
@@ -87,9 +88,10 @@ private:
     meta::IOfferMetaService& _offers;
     OfferBuyer& _offerBuyer;
     WareTexts& _wareTexts;
-    const platform::Localization& _texts;
+    platform::Localization& _texts;
     platform::Tweens& _tweens;
     Frames& _frames;
+    Subscription _onLanguage;
     Ref<meta::IWorldModel> _world;
     std::size_t _front = 0;   // which of the two maps shows it
     bool _isFocused = false;
