@@ -110,6 +110,19 @@ TEST(RunOn, brings_results_and_failures_home_between_frames) {
     EXPECT_TRUE(isDone);
 }
 
+TEST(FramesScope, whoever_sends_to_a_thread_that_ends_is_not_left_waiting) {
+    std::thread sender;
+    std::string error;
+    {
+        FrameLoop loop;
+        const FramesScope scope(loop);
+        sender = std::thread(
+            [&error, context = ISyncContext::Current()] { error = ErrorOf([&] { context->Send([] {}); }); });
+    }
+    sender.join();
+    EXPECT_THAT(error, testing::HasSubstr("ended before"));
+}
+
 TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures) {
     int reported = 0;
     const auto listening = EngineLog::Listen([&](const EngineLog::Line&) { ++reported; });

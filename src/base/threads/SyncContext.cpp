@@ -1,6 +1,7 @@
 #include "base/threads/SyncContext.h"
 
-#include <semaphore>
+#include <future>
+#include <stdexcept>
 #include <utility>
 
 #include "base/checks/Guards.h"
@@ -16,16 +17,21 @@ constexpr std::string_view kNameOfCurrent = "SynchronizationContext.Current";
 const std::shared_ptr<ISyncContext>& ISyncContext::Current() noexcept { return current; }
 
 void ISyncContext::PostAndWait(const Work& work) {
-    // Shared: the other thread may still be inside `release` when this call has gone.
-    const auto hasRun = std::make_shared<std::binary_semaphore>(0);
-    Post([&work, hasRun] {
+    auto running = std::make_shared<std::promise<void>>();
+    auto hasRun = running->get_future();
+    // Owned by the call alone: where it is dropped, the promise is broken, and nobody waits for ever.
+    Post([&work, running = std::move(running)] {
         struct Release {
-            std::binary_semaphore& Sender;
-            ~Release() { Sender.release(); }
-        } const release{*hasRun};
+            std::promise<void>& Sender;
+            ~Release() { Sender.set_value(); }
+        } const release{*running};
         work();
     });
-    hasRun->acquire();
+    try {
+        hasRun.get();
+    } catch (const std::future_error&) {
+        throw std::runtime_error("The context ended before it could run what was sent to it");
+    }
 }
 
 SyncContextScope::SyncContextScope(std::shared_ptr<ISyncContext> context)
