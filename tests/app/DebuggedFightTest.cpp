@@ -4,16 +4,26 @@
 
 using namespace battle;
 
+namespace {
+
+/// What the developers' menu of the present battle works on.
+Ref<meta::BattleDebugService> Debug(Fights& fights, engine::DebugOptions& options, meta::DebugService& values) {
+    Container& battle = *fights.Battle;
+    return New<meta::BattleDebugService>(options, values, battle.Get<EnemyLifecycleController>(),
+                                         battle.Get<HeroController>(), battle.Get<ITileMap>(), fights.Loop,
+                                         battle.Get<CancellationSource>().Token());
+}
+
+}   // namespace
+
 TEST(DebuggedFight, enemies_walk_on_command_but_not_off_the_map) {
     Fights fights;
     fights.Begin<Waiter>(Fights::Room({"...w...", ".......", ".......", "...H..."}));
     for (int i = 0; i < 8; ++i) fights.Loop.RunFrame(0.5f);
-    auto& enemies = fights.Battle->Get<EnemyLifecycleController>();
-    const auto enemy = enemies.Enemies().front();
+    const auto enemy = fights.Battle->Get<EnemyLifecycleController>().Enemies().front();
     engine::DebugOptions options;
     meta::DebugService values;
-    const auto service = New<meta::BattleDebugService>(options, values, enemies, fights.Battle->Get<ITileMap>(),
-                                                       fights.Loop, fights.Battle->Get<CancellationSource>().Token());
+    const auto service = Debug(fights, options, values);
     values.Values.StepLength = 2;
     const TilePosition before = enemy->Transform().ToTile();
     const TilePosition after{.Z = before.Z, .X = before.X + 2};
@@ -22,4 +32,25 @@ TEST(DebuggedFight, enemies_walk_on_command_but_not_off_the_map) {
     // In his own turn he comes back to the hero.
     for (int i = 0; i < 100 && enemy->Transform().ToTile() != after; ++i) fights.Loop.RunFrame(0.02f);
     EXPECT_EQ(enemy->Transform().ToTile(), after);
+}
+
+TEST(DebuggedFight, all_switches_reach_the_hero_and_no_card_breaks_a_number) {
+    for (std::uint32_t seed = 1; seed <= 12; ++seed) {
+        SCOPED_TRACE(seed);
+        Fights fights(seed);
+        fights.ShuffleDeck();
+        fights.Begin<Gambler>(fights.RandomRoom());
+        engine::DebugOptions options;
+        meta::DebugService values;
+        values.TestModeEnable();   // before the battle
+        const auto service = Debug(fights, options, values);
+        values.Values.FreeCard.Set(true);   // and during it
+        values.Values.SuperDamageCard.Set(true);
+        const auto& hero = fights.Battle->Get<HeroController>();
+        EXPECT_TRUE(hero.Immortality && hero.ActionPointsService().InfinityAP());
+        for (const auto& slot : hero.CardHandService().CardsInHand())
+            if (const auto* card = slot->AbilityCard()) EXPECT_EQ(card->Cost(), 0);
+        fights.Finish();
+        EXPECT_EQ(fights.Errors, std::vector<std::string>());
+    }
 }

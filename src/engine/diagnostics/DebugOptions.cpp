@@ -37,8 +37,9 @@ Subscription DebugOptions::Add(std::vector<DebugOption> options) {
 }
 
 std::vector<std::shared_ptr<const DebugOptions::Group>> DebugOptions::Groups() {
-    for (const auto& make : std::exchange(_later, {}))
-        _groups.push_back(std::make_shared<const Group>(Group{make()}));
+    std::vector<std::shared_ptr<const Group>> lasting;   // always stand first, whenever the menu is opened
+    for (const auto& make : std::exchange(_later, {})) lasting.push_back(std::make_shared<const Group>(Group{make()}));
+    _groups.insert(_groups.begin(), lasting.begin(), lasting.end());
     std::erase_if(_groups, [](const auto& group) { return !*group->Active; });
     return _groups;
 }

@@ -4,6 +4,7 @@
 #include "meta/debug/DebugService.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/hero/HeroController.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IEnemyView.h"
@@ -29,10 +30,10 @@ private:
 
 Task<> PlayAbilityEffect(Ref<EnemyController> enemy, CancellationToken ct) {
     auto& view = enemy->EnemyView();
-    const battle::ScopedDispose effect(
-        Ref<battle::IEffectHandler>(view.SpawnEffectAsync("roar", enemy->Transform(), view.Rotation(), ct)));
+    const auto effect = view.PlayEffectAsync("roar", ct);
+    const battle::ScopedDispose hold(effect);
     const auto ability = co_await view.PlayAbility(ct);
-    co_await ability->EndOfAnimation();
+    co_await WhenAll(effect->ShowingEnds(), ability->EndOfAnimation());
 }
 
 Task<> PlayHit(Ref<EnemyController> enemy, CancellationToken ct) {
@@ -40,16 +41,32 @@ Task<> PlayHit(Ref<EnemyController> enemy, CancellationToken ct) {
     co_await enemy->EnemyView().DamageAnimation(ct);
 }
 
+/// As long as the battle lasts. What was switched on before it counts from its start.
+void FollowSwitches(battle::HeroController& hero, const IDebugService& debug, const CancellationToken& battle) {
+    const auto follow = [&](const ReactiveProperty<bool>& property, std::function<void(bool)> turn) {
+        const auto show = [&hero, turn = std::move(turn)](bool on) {
+            turn(on);
+            hero.UpdateCards();
+        };
+        Forget(ForEachValue(property, show, battle), "a switch of the battle");
+    };
+    follow(debug.Immortality(), [&hero](bool on) { hero.Immortality = on; });
+    follow(debug.SuperDamageCard(), [&hero](bool on) { hero.SetSuperDamageCard(on); });
+    follow(debug.FreeCard(), [&hero](bool on) { hero.SetFreeCard(on); });
+    follow(debug.InfinityAP(), [&hero](bool on) { hero.ActionPointsService().SetInfinityAP(on); });
+}
+
 }   // namespace
 
 BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
-                                       battle::EnemyLifecycleController& enemies, battle::ITileMap& tileMap,
-                                       Frames& frames, CancellationToken gameToken)
+                                       battle::EnemyLifecycleController& enemies, battle::HeroController& hero,
+                                       battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken)
     : _debugService(debugService),
       _enemies(enemies),
       _tileMap(tileMap),
       _frames(frames),
       _gameToken(std::move(gameToken)) {
+    FollowSwitches(hero, debugService, _gameToken);
     const std::string category = "Animation Test";
     const auto action = [&](const char* title, auto run) { return engine::DebugAction(category, title, run); };
     const battle::GridPoint left{-1, 0}, right{1, 0}, up{0, 1}, down{0, -1};
@@ -77,7 +94,7 @@ CancellationToken BattleDebugService::Restart() {
 void BattleDebugService::StartAnimation() {
     StopAnimation();
     const CancellationToken ct = Restart();
-    for (const Enemy& enemy : _enemies.Enemies()) Forget(StartEffect(enemy, ct), "an effect on trial");
+    for (const Enemy& enemy : _enemies.Enemies()) ForgetCosmetic(StartEffect(enemy, ct), "an effect on trial");
 }
 
 void BattleDebugService::StopAnimation() {
@@ -94,7 +111,8 @@ void BattleDebugService::Turn(battle::GridPoint direction) {
 void BattleDebugService::MakeStep(battle::GridPoint direction) {
     const CancellationToken ct = Restart();
     for (const Enemy& enemy : _enemies.Enemies())
-        Forget(MakeStep(enemy, direction * static_cast<float>(_debugService.StepLength()), ct), "a step on trial");
+        ForgetCosmetic(MakeStep(enemy, direction * static_cast<float>(_debugService.StepLength()), ct),
+                       "a step on trial");
 }
 
 Task<> BattleDebugService::StartEffect(Enemy enemy, CancellationToken ct) {
@@ -119,7 +137,12 @@ Task<> BattleDebugService::StartEffect(Enemy enemy, CancellationToken ct) {
         case TestEffectType::BlockEffect:
             return Loop([=] { return enemy->EnemyView().BlockAnimation(true, ct); }, ct);
         case TestEffectType::DeathEffect:
-            return Loop([=] { return enemy->EnemyView().DeathAnimation(ct, false); }, ct);
+            return Loop(
+                [=, this] {
+                    ResetEffects(*enemy);   // he has sunk into the ground before
+                    return enemy->EnemyView().DeathAnimation(ct, false);
+                },
+                ct);
         case TestEffectType::HitEffect:
             return Loop([=] { return PlayHit(enemy, ct); }, ct);
     }
@@ -134,30 +157,32 @@ Task<> BattleDebugService::Loop(std::function<Task<>()> play, CancellationToken 
     } while (_debugService.LoopAnimation());
 }
 
+/// All walk at once here, so somebody else may be quicker on a tile, or a trap may kill on the way. Then this walk is
+/// over.
+Task<> BattleDebugService::Walk(Enemy enemy, battle::TileMapRectTransform to, CancellationToken ct) {
+    try {
+        const FreeWalk free(*enemy);
+        co_await enemy->TryMoveAsync(_tileMap.GetPath(enemy->Transform(), to), ct);
+    } catch (const std::exception&) {
+    }
+}
+
 /// From corner to corner, until it is stopped.
 Task<> BattleDebugService::StartPatrol(Enemy enemy, CancellationToken ct) {
     const battle::TileMapRectTransform start = enemy->Transform();
     try {
-        const FreeWalk free(*enemy);
-        for (;;) {
-            for (const auto& corner : _tileMap.GetVertexTransform(*enemy))
-                co_await enemy->TryMoveAsync(_tileMap.GetPath(enemy->Transform(), corner), ct);
+        while (!enemy->IsDead()) {
+            for (const auto& corner : _tileMap.GetVertexTransform(*enemy)) co_await Walk(enemy, corner, ct);
             co_await _frames.NextAsync(ct);   // perhaps no corner can be reached
         }
     } catch (const OperationCancelled&) {
-    } catch (const battle::EnemyDeadException&) {
     }
     if (!enemy->IsDead() && _tileMap.IsValidAndFreeWithObjectIgnore(start, enemy->Transform())) enemy->Place(start);
 }
 
 Task<> BattleDebugService::MakeStep(Enemy enemy, battle::GridPoint shift, CancellationToken ct) {
     const battle::TileMapRectTransform to(enemy->Transform().FloatPosition + shift, {1, 1});
-    if (!_tileMap.PositionIsValid(to.ToTile())) co_return;
-    try {
-        const FreeWalk free(*enemy);
-        co_await enemy->TryMoveAsync(_tileMap.GetPath(enemy->Transform(), to), ct);
-    } catch (const battle::EnemyDeadException&) {   // by what lay on the way
-    }
+    if (_tileMap.PositionIsValid(to.ToTile())) co_await Walk(enemy, to, ct);
 }
 
 void BattleDebugService::ResetEffects(EnemyController& enemy) {

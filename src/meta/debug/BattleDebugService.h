@@ -9,6 +9,7 @@
 namespace battle {
 class EnemyController;
 class EnemyLifecycleController;
+class HeroController;
 class ITileMap;
 }   // namespace battle
 
@@ -16,12 +17,13 @@ namespace meta {
 
 class IDebugService;
 
-/// Plays an effect on all enemies of a battle, again and again, turns them and makes them walk. One for each battle.
+/// Plays an effect on all enemies of a battle, again and again, turns them and makes them walk. Gives the hero what the
+/// battle's switches say. One for each battle.
 class BattleDebugService final : public virtual Object {
 public:
     BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
-                       battle::EnemyLifecycleController& enemies, battle::ITileMap& tileMap, Frames& frames,
-                       CancellationToken gameToken);
+                       battle::EnemyLifecycleController& enemies, battle::HeroController& hero,
+                       battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken);
 
     void StartAnimation();   // whichever the developer has chosen
     void StopAnimation();    // and puts everybody back
@@ -33,6 +35,7 @@ private:
     CancellationToken Restart();
     Task<> StartEffect(Enemy enemy, CancellationToken ct);
     Task<> Loop(std::function<Task<>()> play, CancellationToken ct);
+    Task<> Walk(Enemy enemy, battle::TileMapRectTransform to, CancellationToken ct);
     Task<> StartPatrol(Enemy enemy, CancellationToken ct);
     Task<> MakeStep(Enemy enemy, battle::GridPoint shift, CancellationToken ct);
     void ResetEffects(battle::EnemyController& enemy);

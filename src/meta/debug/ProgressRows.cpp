@@ -45,12 +45,8 @@ Task<> SkipTutorial(Container& services, bool onlyBattle) {
 
 Task<> ShowReward(IAdvertisementService& advertisements) {
     EngineLog::Info("Start Reward Adv");
-    try {
-        const bool result = co_await advertisements.ShowRewardAsync();
-        EngineLog::Info(fmt::format("End Reward Adv. result = {}", result));
-    } catch (const engine::AdUserCanceledException& early) {
-        EngineLog::Warning(early.what());
-    }
+    const bool result = co_await advertisements.ShowRewardAsync();
+    EngineLog::Info(fmt::format("End Reward Adv. result = {}", result));
 }
 
 std::string TimeText(TimeSpan time) {

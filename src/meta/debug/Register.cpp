@@ -17,6 +17,7 @@
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/device/IDevice.h"
 #include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/hero/HeroController.h"
 #include "rules/map/ITileMap.h"
 
 namespace meta {

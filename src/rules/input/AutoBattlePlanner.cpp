@@ -158,14 +158,15 @@ float AutoBattlePlanner::EnemyValue(const EnemyController& enemy, const DamageIn
 /// What the points that it gives can do: the magic cards that could be paid.
 float AutoBattlePlanner::MagicInHand() const {
     const int points = _hero.ActionPointsService().Point();
-    int magic = 0;
+    float magic = 0;
     for (const auto& slot : _hero.CardHandService().CardsInHand()) {
         const IAbilityCard* card = slot->AbilityCard();
         if (!card || card->Cost() > points) continue;
         const auto& attributes = card->Stats().EffectAttributes;
-        if (std::ranges::find(attributes, EffectAttribute::Magic) != attributes.end()) magic += card->MainValue();
+        if (std::ranges::find(attributes, EffectAttribute::Magic) != attributes.end())
+            magic += static_cast<float>(card->MainValue());
     }
-    return static_cast<float>(points) + 0.5f * static_cast<float>(magic);
+    return static_cast<float>(points) + 0.5f * magic;
 }
 
 bool AutoBattlePlanner::IsFighterNear() const {

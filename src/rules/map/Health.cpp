@@ -39,7 +39,7 @@ void HealthService::AddShield(int count) {
 void HealthService::RemoveShield(int count) {
     const int usedUp = std::min(_absorbedDamage, count);
     _absorbedDamage -= usedUp;
-    _currentShield -= count - usedUp;
+    _currentShield = std::max(0, _currentShield - (count - usedUp));   // two largest shields were one
     RaiseChanged();
 }
 
@@ -79,6 +79,7 @@ void ActionPointsService::SetBonusPoints(int bonusPoints) noexcept {
 
 void ActionPointsService::ChangeMaxPoints(int delta) {
     const int previous = _point;
+    delta = std::clamp(delta, -kInfinitePoints, kInfinitePoints);   // both ways alike, so that it can be taken back
     _maxPoints += delta;
     _regen += delta;
     _point = std::max(0, _point + delta);
