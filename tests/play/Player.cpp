@@ -314,6 +314,7 @@ void Player::PlayTurn(const Habits& habits) {
 void Player::EndTurn() {
     const base::Ref<BattleGameplay> fight(Fight());
     const int round = Round();
+    WaitFor([&] { return CanTouch("EndTurn"); }, 0.5f);   // a card may be on its way back over it
     Tap(Where("EndTurn"));
     WaitFor(
         [&] {

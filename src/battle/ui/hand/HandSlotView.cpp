@@ -178,7 +178,9 @@ Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float secon
 }
 
 void HandSlotView::SetInHand(float share) {
+    constexpr float kNearlyThere = 0.8f;
     _canvasGroup->SetAlpha(share);
+    _canvasGroup->SetTakesPointer(share > kNearlyThere);   // it flies past the button that ends the turn
     Owner().Place().SetLocalScale(glm::vec3(_deckScale + (1 - _deckScale) * share));
 }
 
