@@ -119,7 +119,7 @@ void MetaGameplay::SwitchScreen(MetaScreenType tab, TabFocus focus) {
 }
 
 Task<> MetaGameplay::SwitchScreenAsync(MetaScreenType tab, TabFocus focus) {
-    if (!co_await _ui->CanFocus(tab)) co_return;
+    if (!co_await _ui->CanFocus(tab, focus)) co_return;
     co_await _ui->FocusAsync(tab, std::move(focus));
     if (!_ui->PlayerStats()) co_return;   // the lobby was left meanwhile
     _ui->ButtonNavigation().Select(tab);

@@ -87,8 +87,8 @@ void MetaUiNavigation::Deinitialize() {
 
 // Between the tabs
 
-Task<bool> MetaUiNavigation::CanFocus(MetaScreenType tab) {
-    if (tab == _current) co_return false;
+Task<bool> MetaUiNavigation::CanFocus(MetaScreenType tab, const TabFocus& focus) {
+    if (tab == _current) co_return std::holds_alternative<ShopAnchor>(focus);
     co_return co_await _tabs[static_cast<std::size_t>(_current)]->TryUnFocus();
 }
 

@@ -27,8 +27,8 @@ public:
     Task<> ShowScreens(TabFocus focus);
     void Deinitialize();
 
-    /// False if the tab is open already, or if the current one will not let the player go.
-    Task<bool> CanFocus(MetaScreenType tab);
+    /// False if the current tab will not let the player go. The open tab itself has only sections of the shop to go to.
+    Task<bool> CanFocus(MetaScreenType tab, const TabFocus& focus);
     /// Slides there. Another slide that begins meanwhile takes over from where this one is.
     Task<> FocusAsync(MetaScreenType tab, TabFocus focus);
 
