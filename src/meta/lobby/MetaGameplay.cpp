@@ -2,6 +2,7 @@
 
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
 #include "meta/debug/IDebugParts.h"
 #include "meta/lobby/ArrivalChain.h"

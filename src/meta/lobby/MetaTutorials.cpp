@@ -89,7 +89,10 @@ Task<> MetaTutorials::TeachDeck(CancellationToken ct) {
     deck.SetActiveTierButtons(true);
     co_await lesson;
 
-    co_await _lobby.SwitchScreenAsync(MetaScreenType::World, {});
+    {
+        const engine::ScopedUse still(_gate.Use());   // the last words come before the next dungeon
+        co_await _lobby.SwitchScreenAsync(MetaScreenType::World, {});
+    }
     co_await TryShowClearNextDungeonsMessageAsync(ct);
     if (_socialNetwork.IsInitialized()) _socialNetwork.LogEvent("tutorial_completed");
 }

@@ -6,7 +6,8 @@
 
 namespace engine {
 class IPrecedentNavigation;
-}
+class IUiInteractableGate;
+}   // namespace engine
 namespace platform {
 class ISocialNetwork;
 }
@@ -27,7 +28,7 @@ public:
     MetaTutorials(MetaGameplay& lobby, MetaUiNavigation& ui, engine::IPrecedentNavigation& navigation,
                   ITutorialService& tutorialService, IUniverseService& universeService, IComicsService& comicsService,
                   IPlayerCardsService& playerCardsService, IEndlessDungeonService& endlessDungeonService,
-                  platform::ISocialNetwork& socialNetwork)
+                  platform::ISocialNetwork& socialNetwork, engine::IUiInteractableGate& gate)
         : _lobby(lobby),
           _ui(ui),
           _navigation(navigation),
@@ -36,7 +37,8 @@ public:
           _comicsService(comicsService),
           _playerCardsService(playerCardsService),
           _endlessDungeonService(endlessDungeonService),
-          _socialNetwork(socialNetwork) {}
+          _socialNetwork(socialNetwork),
+          _gate(gate) {}
 
     Task<> TryShowTutorialAfterStory(CancellationToken ct);
     /// After the first dungeon: its comic, and once the deck is learnt the way ahead.
@@ -60,6 +62,7 @@ private:
     IPlayerCardsService& _playerCardsService;
     IEndlessDungeonService& _endlessDungeonService;
     platform::ISocialNetwork& _socialNetwork;
+    engine::IUiInteractableGate& _gate;
 };
 
 }   // namespace meta
