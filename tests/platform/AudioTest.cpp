@@ -30,7 +30,8 @@ protected:
         Write("drums", "length 0.5\nloop\nvoice a\n  pitch 800\n  sine 1\n  envelope 0 0.5 0\n");
         Write("events",
               "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n"
-              "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\n");
+              "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\nevent:/other Music tune\n");
+        Write("tune", "length 8\nloop\nvoice a\n  pitch 200\n  sine 1\n  envelope 0 2 0\n");   // then silence
         Sounds = New<Audio>(Frames, ContentPaths{_folder.Path(), _folder / "baked"});
         EngineLog::SetOutput([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
     }
@@ -150,6 +151,40 @@ TEST_F(AudioTest, music_makes_room_for_a_tune_and_comes_back) {
     EXPECT_LT(Loudness(), 0.2 * before);
     Run(0.6f);
     EXPECT_NEAR(Loudness(), before, 0.1 * before);
+}
+
+TEST_F(AudioTest, one_music_leaves_before_the_next_comes_and_goes_on_later) {
+    CancellationSource lobby, fight;
+    Sounds->Play("event:/music", lobby.Token());
+    const double whole = Loudness();
+    lobby.Cancel();
+    Sounds->Play("event:/other", fight.Token());
+    double loudest = 0;
+    for (int i = 0; i < 15; ++i) loudest = std::max(loudest, Loudness());
+    EXPECT_LT(loudest, 1.05 * whole);
+    EXPECT_NEAR(Loudness(), whole, 0.1 * whole);
+    Run(1.5f);   // its tune is over, and silence follows
+    fight.Cancel();
+    Run(2);
+    Sounds->Play("event:/other");
+    Run(1);
+    EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(AudioTest, many_of_the_same_at_one_moment_are_little_louder_than_one) {
+    Sounds->Play("event:/ding");
+    const double one = Loudness();
+    Run(1);
+    for (int i = 0; i < 4; ++i) Sounds->Play("event:/ding");
+    EXPECT_LT(Loudness(), 2.2 * one);
+}
+
+TEST_F(AudioTest, a_stuck_device_keeps_nobody_waiting) {
+    Sounds->SetDriven(true);
+    const Task<> playing = Sounds->PlayAsync("event:/ding", {});
+    std::this_thread::sleep_for(std::chrono::milliseconds(550));
+    Run(0.6f);
+    EXPECT_TRUE(playing.IsDone());
 }
 
 TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {

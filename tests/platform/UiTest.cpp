@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Container.h"
+#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/ui/Button.h"
@@ -47,6 +48,7 @@ protected:
     base::Ref<Fonts> Faces = base::New<Fonts>(Paths);
     base::Ref<StyleSheet> Styles = base::New<StyleSheet>(Paths);
     base::Ref<UserInterface> Ui = base::New<UserInterface>(*World, *Faces, *Styles);
+    base::Ref<Audio> Sounds = base::New<Audio>(Frames, Paths);
 };
 
 // ---- Texts
@@ -227,7 +229,7 @@ TEST_F(UiTest, masks_cut_what_is_touched_too) {
 
 TEST_F(UiTest, a_button_clicks_only_while_it_is_on) {
     SceneObject& object = PanelAt(Root(), {300, 100});
-    auto& button = object.AddComponent<Button>();
+    auto& button = object.AddComponent<Button>(*Sounds);
     int clicks = 0;
     base::CancellationSource end;
     const base::Task<> reader = base::ForEachChange(
@@ -249,7 +251,7 @@ TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
     view.SetValue(0.5f);
     SceneObject& item = PanelAt(content, {300, 100});
     int clicks = 0;
-    item.AddComponent<Button>().Clicked.SubscribeForever([&] { clicks++; });
+    item.AddComponent<Button>(*Sounds).Clicked.SubscribeForever([&] { clicks++; });
 
     input.Down(1, Ui->ToPixel({0, 10}));
     input.Up(1, Ui->ToPixel({4, 12}));
@@ -341,7 +343,7 @@ TEST_F(UiTest, a_button_looks_different_in_each_state) {
     Painter painter(device, atlas);
     SceneObject& object = PanelAt(Root(), {624, 132});
     object.Get<Panel>()->SetStyle("main");
-    auto& button = object.AddComponent<Button>();
+    auto& button = object.AddComponent<Button>(*Sounds);
     Rect(object, {500, 100}).AddComponent<Text>(*Ui).SetText("Играть");
 
     const auto draw = [&] {

@@ -18,6 +18,9 @@ constexpr float kVolumeSeconds = 0.03f;   // a jump would click
 constexpr float kLayerSeconds = 1.5f;
 constexpr float kHushSeconds = 0.3f;
 constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
+constexpr float kMusicEntrySeconds = kMusicFadeSeconds / 2;
+constexpr float kOneMomentSeconds = 0.05f;   // what begins within it is heard as one
+constexpr std::chrono::milliseconds kPatience{500};
 constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
 constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
 
@@ -37,6 +40,8 @@ struct Audio::Sound {
     bool Released = false;   // nobody holds it: it goes when it has ended
     double Position = 0;     // in frames
     float Pitch = 1, Strength = 1, Volume = 1, Heard = 1, Fade = 1;
+    float Entry = 1;           // music that loops comes in while other music leaves
+    double* Place = nullptr;   // for it to go on there the next time
     CancellationRegistration OnCancel;
 
     bool Loops() const { return Layers.front().Data->Loops(); }
@@ -176,13 +181,23 @@ std::shared_ptr<const PackedWave> Audio::WaveOf(const std::string& name) {
 
 void Audio::StartSound(int id) {
     With(id, [this](Sound& sound) {
+        const auto same = std::ranges::count_if(_sounds, [&](const auto& each) {
+            const Sound& other = each.second;
+            return &other != &sound && other.Event == sound.Event && other.State == PlaybackState::Playing &&
+                   other.Position < kOneMomentSeconds * Wave::kRate;
+        });
         sound.State = PlaybackState::Playing;
         sound.Position = 0;
-        sound.Fade = 1;
+        sound.Fade = sound.Entry = 1;
         sound.Heard = sound.Volume;
         const float variation = sound.Event->Variation;
         sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-variation, variation));
-        sound.Strength = 1 - _random.Range(0.0f, 2 * variation);
+        sound.Strength = (1 - _random.Range(0.0f, 2 * variation)) / static_cast<float>((1 + same) * (1 + same));
+        if (sound.Event->Bus == SoundBus::Music && sound.Loops()) {
+            sound.Place = &_places[sound.Event];
+            sound.Position = *sound.Place;
+            if (sound.Position > 0 || LeavingMusic() > 0) sound.Entry = 0;
+        }
         for (std::size_t i = 0; i < sound.Layers.size(); ++i)
             sound.Layers[i].Heard = sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
     });
@@ -220,13 +235,23 @@ float Audio::LayerVolume(const SoundEvent::Layer& layer) const {
     return std::clamp((value - layer.Silent) / (layer.Full - layer.Silent), 0.0f, 1.0f);
 }
 
-void Audio::Update() {
-    if (!_driven) {
-        _unheard.resize(2 * static_cast<std::size_t>(_frames.DeltaTime(TimeKind::Unscaled) * Wave::kRate));
-        Mix(_unheard);
+/// How much is still heard of music that fades out.
+float Audio::LeavingMusic() const {
+    float leaving = 0;
+    for (const auto& [id, sound] : _sounds) {
+        if (sound.Event->Bus == SoundBus::Music && sound.State == PlaybackState::FadingOut)
+            leaving = std::max(leaving, sound.Fade * sound.Entry);
     }
+    return leaving;
+}
+
+void Audio::Update() {
     std::vector<Sound> ended;   // freed after the lock: the device must not wait for it
     const std::lock_guard lock(_lock);
+    if (!_driven || RealClock::now() - _lastMix > kPatience) {
+        _unheard.resize(2 * static_cast<std::size_t>(_frames.DeltaTime(TimeKind::Unscaled) * Wave::kRate));
+        MixAll(_unheard);
+    }
     for (auto it = _sounds.begin(); it != _sounds.end();) {
         const bool over = it->second.Released && it->second.State == PlaybackState::Stopped;
         if (over) it->second.OnCancel.Remove(), ended.push_back(std::move(it->second));
@@ -234,13 +259,22 @@ void Audio::Update() {
     }
 }
 
-void Audio::SetDriven(bool driven) { _driven = driven; }
+void Audio::SetDriven(bool driven) {
+    const std::lock_guard lock(_lock);
+    _driven = driven;
+    _lastMix = RealClock::now();
+}
 
 // ---- for the ear, on any thread ----
 
 void Audio::Mix(std::span<float> samples) {
-    std::ranges::fill(samples, 0.0f);
     const std::lock_guard lock(_lock);
+    _lastMix = RealClock::now();
+    MixAll(samples);
+}
+
+void Audio::MixAll(std::span<float> samples) {
+    std::ranges::fill(samples, 0.0f);
     for (std::size_t at = 0; at < samples.size(); at += 2 * kBlock)
         MixBlock(samples.subspan(at, std::min(2 * kBlock, samples.size() - at)));
     for (float& sample : samples) sample = Limited(sample);
@@ -263,21 +297,24 @@ void Audio::MixBlock(std::span<float> samples) {
     const float music = 1 - hush * std::min(busAfter[Effect], 1.0f);
     busBefore[Music] *= _unhushed;
     busAfter[Music] *= _unhushed = Towards(_unhushed, music, seconds / kHushSeconds);
+    const float musicRoom = std::clamp(1 - 2 * LeavingMusic(), 0.0f, 1.0f);
 
     for (auto& [id, sound] : _sounds) {
         if (sound.State == PlaybackState::Stopped) continue;
         const bool isMusic = sound.Event->Bus == SoundBus::Music;
         const int bus = isMusic ? Music : Effect;
         const float volume = sound.Event->Volume * sound.Strength;
-        float before = volume * sound.Heard * sound.Fade * busBefore[bus] * busBefore[Master];
+        float before = volume * sound.Heard * sound.Fade * sound.Entry * busBefore[bus] * busBefore[Master];
         sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
+        if (sound.Place && sound.State == PlaybackState::Playing)
+            sound.Entry = Towards(sound.Entry, musicRoom, seconds / kMusicEntrySeconds);
         if (sound.State == PlaybackState::FadingOut) {
             const float fade = sound.Event->Fade > 0 ? sound.Event->Fade
                                : isMusic             ? kMusicFadeSeconds
                                                      : kEffectFadeSeconds;
             sound.Fade = Towards(sound.Fade, 0, seconds / fade);
         }
-        float after = volume * sound.Heard * sound.Fade * busAfter[bus] * busAfter[Master];
+        float after = volume * sound.Heard * sound.Fade * sound.Entry * busAfter[bus] * busAfter[Master];
 
         const int length = sound.Layers.front().Data->Frames();
         double position = 0;
@@ -305,6 +342,7 @@ void Audio::MixBlock(std::span<float> samples) {
             }
         }
         sound.Position = sound.Loops() ? std::fmod(position, length) : position;
+        if (sound.Place) *sound.Place = sound.Position;
         const bool over = !sound.Loops() && position >= length;
         if (over || sound.Fade == 0) sound.State = PlaybackState::Stopped;
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -27,7 +28,7 @@ public:
 
     /// Made from a known event and not released yet.
     bool IsValid() const;
-    /// From the beginning, also while it sounds.
+    /// From the beginning, also while it sounds. Music that loops goes on where it was last heard.
     void Start();
     /// Fades out.
     void Stop();
@@ -48,6 +49,9 @@ private:
 /// All sounds of the game, by the paths of their events. Time runs by itself while a `Speaker` plays them, and
 /// otherwise with the frames: a game without a sound device is silent, but whoever awaits the end of a sound goes on
 /// all the same.
+///
+/// Music that begins while other music fades out waits until that is soft, and several of the same sound at one moment
+/// are little louder than one.
 class Audio final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
@@ -77,7 +81,7 @@ public:
 
     /// Makes the next moments of sound, left and right in turn, and lets that much time pass. Any thread may call it.
     void Mix(std::span<float> samples);
-    /// While somebody calls `Mix`, the frames do not.
+    /// While somebody calls `Mix`, the frames do not. They take over when he no longer does: a device may be stuck.
     void SetDriven(bool driven);
 
 private:
@@ -90,6 +94,8 @@ private:
     };
     enum BusIndex { Master, Music, Effect };
 
+    using RealClock = std::chrono::steady_clock;
+
     void Update();
     int Make(std::string_view path);   // 0: there is no such sound
     int Begin(std::string_view path, const CancellationToken& token);
@@ -97,6 +103,8 @@ private:
     std::shared_ptr<const PackedWave> WaveOf(const std::string& name);
     Bus& BusOf(std::string_view path);
     float LayerVolume(const SoundEvent::Layer& layer) const;
+    float LeavingMusic() const;
+    void MixAll(std::span<float> samples);
     void MixBlock(std::span<float> samples);
     template <class F>
     auto With(int id, F action);
@@ -115,8 +123,10 @@ private:
     std::array<Bus, 3> _buses;
     float _unhushed = 1;   // what is left of the music while a sound asks for silence
     std::map<std::string, float, std::less<>> _parameters;
+    std::map<const SoundEvent*, double> _places;   // of music, in frames: where it was last heard
     int _lastId = 0;
     bool _driven = false;
+    RealClock::time_point _lastMix;
     std::vector<float> _unheard;
 };
 

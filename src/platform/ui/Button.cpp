@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/audio/Audio.h"
 #include "platform/scene/Scene.h"
 
 namespace platform {
@@ -55,6 +56,7 @@ void Button::OnPointerUp(const PointerEvent&) { _isDown = false; }
 
 void Button::OnPointerClick(const PointerEvent& event) {
     if (!_interactable || !IsActiveAndEnabled()) return;
+    _audio.Play(_sound);
     Clicked.Raise();
     _clicks.Publish(event);
 }

@@ -1,6 +1,7 @@
 #include "platform/ui/Register.h"
 
 #include "platform/animator/AnimationLibrary.h"
+#include "platform/audio/Audio.h"
 #include "platform/templates/Bind.h"
 #include "platform/ui/Beside.h"
 #include "platform/ui/Button.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/audio/Audio.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UserInterface.h"
 
@@ -88,7 +89,9 @@ void Toggle::SetOn(bool on) {
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-    if (_interactable) SetOn(!_isOn);
+    if (!_interactable) return;
+    _audio.Play(_sound);
+    SetOn(!_isOn);
 }
 
 void Toggle::Show() {

@@ -2,10 +2,13 @@
 #include "base/Event.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Handle.h"
+#include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Panel.h"
 
 namespace platform {
+
+class Audio;
 
 /// A value between two others: a control with a knob, or a bar that only tells. The value is clamped to the range. With
 /// `flow` the bar takes that many seconds to follow its value, and fills when it appears.
@@ -54,6 +57,8 @@ private:
 /// A button that stays on or off. Shows `on` or `off` in turn; its panel has the off-look while it is off.
 class Toggle final : public Component, public IPointerClick {
 public:
+    explicit Toggle(Audio& audio) : _audio(audio) {}
+
     bool IsOn() const noexcept { return _isOn; }
     void SetOn(bool on);
     base::Event<bool> Changed;
@@ -67,10 +72,12 @@ protected:
 private:
     void Show();
 
+    Audio& _audio;
     Handle<SceneObject> _on, _off;
+    SoundName _sound = "event:/UI/checkbox_tap";
     bool _isOn = false, _interactable = true;
 
-    BOOST_DESCRIBE_CLASS(Toggle, (), (), (), (_on, _off, _isOn, _interactable))
+    BOOST_DESCRIBE_CLASS(Toggle, (), (), (), (_on, _off, _sound, _isOn, _interactable))
 };
 
 }   // namespace platform

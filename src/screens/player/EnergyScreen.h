@@ -34,7 +34,7 @@ public:
     platform::Handle<platform::Text> Cost, CostSmallPack, CurrencyRepairValue, CurrencySmallPackRepairValue,
         AdRepairValue;
     platform::Handle<platform::SceneObject> AdRepairPanel, SmallPackRepairPanel, EndlessBattleMessage, BigPackHint;
-    platform::SoundName EnergyAddSoundEvent = "event:/UI/coin";
+    platform::SoundName EnergyAddSoundEvent = "event:/UI/energy_add";
     BOOST_DESCRIBE_CLASS(EnergyScreen, (),
                          (BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton,
                           Count, EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,

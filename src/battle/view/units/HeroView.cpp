@@ -101,6 +101,7 @@ Task<> HeroView::ResurrectAsync() {
 // Numbers
 
 Task<> HeroView::TryPlayDamageEffect(int damage, CancellationToken ct) {
+    _isStruck = true;
     if (damage < 1) return Task<>::Done();
     Stage().Land(damage);
     return PlayOnce(PlayEffectAsync("damage", std::move(ct), {{"hp", -damage}}));
@@ -129,8 +130,10 @@ Task<> HeroView::DeathAnimation() {
 /// The blow is over when it has moved him. He straightens up while the next one sets out.
 Task<> HeroView::DamageAnimation(CancellationToken) {
     const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
-    ForgetCosmetic(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})),
-                   "the mark of a blow at the hero");
+    if (std::exchange(_isStruck, false) || isHurt) {                // else he only winces
+        ForgetCosmetic(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})),
+                       "the mark of a blow at the hero");
+    }
     if (isHurt) Sounds().PlaySound(_damageSound, {});
     if (_hero && _hero->CurrentHp() < 1) co_return;   // dying begins with the same blow
     const auto playing = co_await _states->PlayDamageAsync();

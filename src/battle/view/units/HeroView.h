@@ -64,7 +64,8 @@ private:
 
     HeroController* _hero = nullptr;   // outlives the battle's moves
     int _healthPoints = 0;
-    bool _wasHurt = false;   // by the last change
+    bool _wasHurt = false;    // by the last change
+    bool _isStruck = false;   // and not yet shown it
     Subscription _onHealth;
     bool _isRoomDim = false;   // since he fell
     CancellationSource _dimming;

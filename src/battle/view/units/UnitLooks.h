@@ -51,8 +51,9 @@ struct EnemyLook {
     std::vector<SoundName> AdditionalSounds;
     SoundName DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
               SpawnSound = "event:/Combat/Enemies/appear";
-    SoundName AimSound;                          // where it will hit later
-    SoundName MoveSound, RollSound, SpinSound;   // as long as it moves
+    SoundName AimSound;   // where it will hit later
+    // As long as it moves
+    SoundName MoveSound = "event:/Combat/Enemies/skeleton_walk", RollSound = "event:/Combat/Hero/slide", SpinSound;
 
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
