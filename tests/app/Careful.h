@@ -74,12 +74,41 @@ protected:
         Ref<EnemyController> Foe;
         Grid Reach;   // by tile: what it would hit with there
         float Attack = 0;
+        bool Comes = false;   // walks up to the hero in its turn
     };
 
     void Add(Grid& grid, TilePosition at, float value) const {
         if (Map.PositionIsValid(at)) {
             float& v = grid[static_cast<std::size_t>(Index(at))];
             v = std::max(v, value);
+        }
+    }
+
+    /// How many tiles far a foe of one tile strikes: straight ahead, and all around.
+    struct Arm {
+        int Cross = 1, Square = 0;
+        bool Reaches(TilePosition from, TilePosition to) const {
+            const int x = std::abs(from.X - to.X), z = std::abs(from.Z - to.Z);
+            return std::max(x, z) <= Square || (std::min(x, z) == 0 && x + z <= Cross);
+        }
+    };
+    static Arm ArmOf(EnemyType type) {
+        switch (type) {
+            case EnemyType::SkeletonBerserk:
+            case EnemyType::DemonFatty:
+                return {.Cross = 2};
+            case EnemyType::GhoulFighter:
+            case EnemyType::GhoulMiner:
+            case EnemyType::DemonImp:
+            case EnemyType::SkeletonPriest:
+                return {.Square = 1};
+            case EnemyType::GhoulWarden:
+            case EnemyType::ZombieMurderer:
+                return {.Square = 2};
+            case EnemyType::RottingGhoul:
+                return {.Cross = 9};
+            default:
+                return {};
         }
     }
 
@@ -91,15 +120,22 @@ protected:
         if (const auto* view = As<MarkedEnemyView>(&foe->EnemyView())) {
             for (const auto tile : view->Marked) Add(threat.Reach, tile, attack);
         }
+        if (model.Type() == EnemyType::Bomb) {   // of his own; it ticks
+            for (const auto& tile : Map.Tiles()) {
+                if (Near(foe, tile->Position())) Add(threat.Reach, tile->Position(), attack);
+            }
+        }
         if (model.IsSpecialObject() || model.Type() == EnemyType::Chest) return threat;
         if (foe->HasStatus<StunStatus>() || foe->HasStatus<SkipTurnStatus>()) return threat;
         const EnemyType type = model.Type();
         if (model.CombatType() == CombatType::Range) return threat;   // aims first
+        threat.Comes = type != EnemyType::SkeletonPriest;
         std::vector<TilePosition> from;
         Map.GetReachableArea(foe->Transform(), model.Speed(), from);
         const bool large = foe->Size() != GridSize{1, 1};
         from.push_back(large ? foe->Transform().Tiles().First() : foe->Transform().ToTile());
         if (type == EnemyType::SkeletonPriest) from = {foe->Transform().ToTile()};
+        const Arm arm = ArmOf(type);
         for (const auto at : from) {
             if (large) {
                 for (int a = 0; a < 2; ++a) {
@@ -112,39 +148,90 @@ protected:
                 }
                 continue;
             }
-            int cross = 1, square = 0;
-            switch (type) {
-                case EnemyType::SkeletonBerserk:
-                case EnemyType::DemonFatty:
-                    cross = 2;
-                    break;
-                case EnemyType::GhoulFighter:
-                case EnemyType::GhoulMiner:
-                case EnemyType::DemonImp:
-                case EnemyType::SkeletonPriest:
-                    square = 1;
-                    break;
-                case EnemyType::GhoulWarden:
-                case EnemyType::ZombieMurderer:
-                    square = 2;
-                    break;
-                case EnemyType::RottingGhoul:
-                    cross = 9;
-                    break;
-                default:
-                    break;
-            }
             for (const auto step : kNeighbours) {
-                for (int d = 1; d <= cross; ++d) {
+                for (int d = 1; d <= arm.Cross; ++d) {
                     const TilePosition t = at + step * d;
                     if (!Map.PositionIsValid(t)) break;
                     Add(threat.Reach, t, attack);
                 }
             }
-            for (int z = -square; z <= square; ++z)
-                for (int x = -square; x <= square; ++x) Add(threat.Reach, {at.Z + z, at.X + x}, attack);
+            for (int z = -arm.Square; z <= arm.Square; ++z)
+                for (int x = -arm.Square; x <= arm.Square; ++x) Add(threat.Reach, {at.Z + z, at.X + x}, attack);
         }
         return threat;
+    }
+
+    /// The tiles on which the foe will step if the hero ends his turn there.
+    std::vector<TilePosition> WalkOf(const Threat& threat, TilePosition stand) const {
+        const TileMapRectTransform& from = threat.Foe->Transform();
+        const int speed = threat.Foe->Model().Speed();
+        if (!threat.Comes) return {};
+        std::vector<TilePosition> reach, walk;
+        Map.GetReachableArea(from, speed, reach);   // nearest first
+        reach.insert(reach.begin(), from.ToTile());
+        const Arm arm = ArmOf(threat.Foe->Model().Type());
+        const auto place = std::ranges::find_if(reach, [&](TilePosition tile) { return arm.Reaches(tile, stand); });
+        if (place == reach.begin()) return {};
+        const Path way = place == reach.end() ? Map.GetBestPath(from, Hero.GetTransformForPosition(stand))
+                                              : Map.GetPath(from, threat.Foe->GetTransformForPosition(*place));
+        for (const auto& step : way.Points) {
+            if (static_cast<int>(walk.size()) < speed) walk.push_back(step.ToTile());
+        }
+        return walk;
+    }
+    /// What that much damage to the foe is worth, and whether it removes him.
+    static float WorthOfHit(const Threat& threat, int damage, std::vector<const EnemyController*>& gone) {
+        const int health = threat.Foe->CurrentHp();
+        if (damage < health) return static_cast<float>(damage);
+        gone.push_back(threat.Foe.Get());
+        return static_cast<float>(health) + 1.2f * threat.Attack;
+    }
+    /// The first who comes over the tile steps on it.
+    float WorthOfMine(const std::vector<Threat>& threats, TilePosition stand, TilePosition at, int damage,
+                      std::vector<const EnemyController*>& gone) const {
+        for (const auto& threat : threats) {
+            if (std::ranges::count(WalkOf(threat, stand), at)) return 0.9f * WorthOfHit(threat, damage, gone);
+        }
+        return 0;
+    }
+    /// It goes off when all have come to him, the sooner the surer.
+    float WorthOfBomb(const std::vector<Threat>& threats, TilePosition stand, TilePosition at, const CardStats& bomb,
+                      std::vector<const EnemyController*>& gone) const {
+        float worth = 0;
+        for (const auto& threat : threats) {
+            if (threat.Foe->Model().IsSpecialObject()) continue;
+            const auto walk = WalkOf(threat, stand);
+            const bool hit = walk.empty() ? Near(threat.Foe, at) : Touches(walk.back(), at);
+            if (hit) worth += WorthOfHit(threat, bomb.MainValue, gone);
+        }
+        if (Touches(stand, at)) worth -= 2.5f * static_cast<float>(bomb.MainValue);
+        return worth * (bomb.AdditionValue1 > 1 ? 0.5f : 0.8f);
+    }
+    /// What lies on the tiles over which a push from there throws the foe.
+    float WorthOfPush(const EnemyController& foe, TilePosition stand, int steps) const {
+        TilePosition at = foe.Transform().ToTile();
+        const TilePosition step{.Z = std::clamp(at.Z - stand.Z, -1, 1), .X = std::clamp(at.X - stand.X, -1, 1)};
+        float worth = 1;
+        while (steps-- > 0 && foe.Size() == GridSize{1, 1} && Map.PositionIsValid(at + step)) {
+            at = at + step;
+            if (Map[at].IsOccupied()) break;
+            if (const auto* hazard = As<ObstaclePresenter>(Map[at].EnvironmentObject()))
+                worth += static_cast<float>(std::min(hazard->Model().AttackDamage, foe.CurrentHp()));
+        }
+        return worth;
+    }
+    /// How many attacks he can still make with what he has in his hand.
+    int AttacksLeft(const IHandSlot& besides, int points) const {
+        std::vector<int> costs;
+        for (const auto& slot : Hero.CardHandService().CardsInHand()) {
+            if (slot.Get() != &besides && slot->AbilityCard() &&
+                slot->AbilityCard()->Stats().EffectType == EffectType::Attack)
+                costs.push_back(slot->AbilityCard()->Cost());
+        }
+        std::ranges::sort(costs);
+        int count = 0;
+        for (const int cost : costs) count += (points -= cost) >= 0;
+        return count;
     }
 
     Task<bool> Act(CancellationToken ct) override {
@@ -152,6 +239,7 @@ protected:
         if (round != _round) {
             _round = round;
             _lapse = _mood.Below(100) < Lapses;
+            _post.reset();
         }
         const float caution = _lapse ? 0.f : Caution;
         const int tiles = Map.Width() * Map.Length();
@@ -205,7 +293,8 @@ protected:
             }
             std::pair<float, TilePosition> best{1e9f, from};
             for (const auto t : found->second) {
-                const float cost = caution * danger(t, gone) + approach(t) + (t == from ? 0.f : 0.05f);
+                const float cost = caution * danger(t, gone) + approach(t) + (t == from ? 0.f : 0.05f) +
+                                   (_post && t != *_post ? 4.f : 0.f);
                 if (cost < best.first) best = {cost, t};
             }
             return best;
@@ -250,9 +339,10 @@ protected:
                 for (const auto at : aims.TilesPositions) {
                     const auto area = aim.GetAffectedArea(Map, place, TileMapRectTransform(at));
                     if (!wholeMap && !aim.IsValidToUse(Map, aims, area)) continue;
-                    const int left = points - steps - cost;
+                    int left = points - steps - cost;
                     std::vector<const EnemyController*> gone;
                     TilePosition after = stand;
+                    int refund = 0;
                     float value = 0;
                     if (type == CardType::Healing) {
                         value = 0.9f * static_cast<float>(std::min(main, Hero.MaxHp() - Hero.CurrentHp()));
@@ -262,24 +352,27 @@ protected:
                             0.9f;
                     } else if (type == CardType::Concentration) {
                         value = points - cost <= 1 ? 4.f : 1.5f;
-                    } else if (type == CardType::UltimateMagic || type == CardType::Pray) {
-                        value = 0;
+                    } else if (type == CardType::UltimateMagic) {
+                        for (const auto& other : Hero.CardHandService().CardsInHand()) {
+                            const auto& kinds = other->AbilityCard()->Stats().EffectAttributes;
+                            value += other != slot && std::ranges::count(kinds, EffectAttribute::Magic) ? 2.f : 0.f;
+                        }
+                    } else if (type == CardType::Pray) {
+                        const bool near = std::ranges::any_of(threats, [&](const Threat& threat) {
+                            return !threat.Foe->Model().IsSpecialObject() &&
+                                   Map.GetDistance(threat.Foe->Transform(), place) <= 2;
+                        });
+                        if (near) value = static_cast<float>(main * AttacksLeft(*slot, left));
                     } else if (type == CardType::Blink) {
                         if (Map[at].IsOccupied() || hazard(at)) continue;
                         after = at;
-                    } else if (type == CardType::Mine) {
+                    } else if (type == CardType::Mine || type == CardType::Bomb) {
                         if (Map[at].IsOccupied() || at == stand) continue;
-                        for (const auto& threat : threats)
-                            if (threat.Foe->CombatType() == CombatType::Melee &&
-                                Map.GetDistance(threat.Foe->Transform(), Hero.GetTransformForPosition(at)) <= 2)
-                                value = 0.5f * static_cast<float>(main);
-                    } else if (type == CardType::Bomb) {
-                        if (Map[at].IsOccupied() || at == stand) continue;
-                        for (const auto& threat : threats) {
-                            if (threat.Foe->Model().IsSpecialObject()) continue;
-                            if (Near(threat.Foe, at))
-                                value += 0.5f * static_cast<float>(std::min(main, threat.Foe->CurrentHp()));
-                        }
+                        value = type == CardType::Mine
+                                    ? WorthOfMine(threats, stand, at, main, gone)
+                                    : WorthOfBomb(threats, stand, at, slot->AbilityCard()->Stats(), gone);
+                        if (value <= 0) continue;
+                        left = 0;   // he has to wait for them there
                     } else {
                         const AbilityUseInfo use = ability.GetUseInfo(area);
                         const bool stuns = type == CardType::Charge || type == CardType::Stun ||
@@ -299,7 +392,8 @@ protected:
                             if (!foe) continue;
                             const bool kills = damage >= foe->CurrentHp();
                             const auto blastKind = foe->Model().Type();
-                            if (kills && (blastKind == EnemyType::Barrel || blastKind == EnemyType::DemonBomb)) {
+                            if (kills && (blastKind == EnemyType::Barrel || blastKind == EnemyType::DemonBomb ||
+                                          blastKind == EnemyType::Bomb)) {
                                 const auto blast = static_cast<float>(foe->Damage().Value());
                                 for (const auto& threat : threats) {
                                     if (threat.Foe.Get() == foe || threat.Foe->Model().IsSpecialObject() ||
@@ -332,10 +426,15 @@ protected:
                             } else if (stuns && !foe->HasStatus<StunResistanceStatus>() &&
                                        !foe->HasStatus<StunStatus>()) {
                                 gone.push_back(foe);
-                                value += type == CardType::Mockery ? -attack : 0;
-                            } else if (pushes) value += 1;
+                                if (type == CardType::Mockery) value -= ReachOf(threats, *foe, stand);
+                                // Later turns count less: he may be dead by then.
+                                if (type == CardType::Stun) value += 0.4f * attack * static_cast<float>(main - 1);
+                            } else if (pushes) {
+                                value += WorthOfPush(*foe, stand, type == CardType::Kick ? 2 : 1);
+                                if (left > 0) value -= 3;   // he could still strike a neighbour
+                            }
                         }
-                        if (type == CardType::Feint && !gone.empty()) value += 6;
+                        if (type == CardType::Feint && !gone.empty()) refund = 2;
                         if (type == CardType::TitansWrath) value -= 6;
                         if (type == CardType::Charge) after = Before(stand, at);
                     }
@@ -343,7 +442,7 @@ protected:
                     for (const auto* foe : gone) fallen += !foe->Model().IsSpecialObject();
                     if (fallen >= fighters && value > -40) value += 15;
                     const float gain = idle.first - rest(after, left, gone).first;
-                    const float spent = static_cast<float>(cost) + 0.8f * static_cast<float>(steps);
+                    const float spent = static_cast<float>(cost - refund) + 0.8f * static_cast<float>(steps);
                     float score = (value + gain) / std::max(spent, 0.5f);
                     if (value + gain <= 0.3f) continue;
                     score *= 1 + Noise * (static_cast<float>(_mood.Below(2001)) / 1000.f - 1);
@@ -357,6 +456,8 @@ protected:
             }
         }
         if (best.Slot) {
+            const auto type = best.Slot->AbilityCard()->Type();
+            if (type == CardType::Mine || type == CardType::Bomb) _post = best.Stand;
             if (best.Stand != here) {
                 const bool stopped = co_await Hero.MoveByPathAsync(
                     Map.GetPath(Hero.Transform(), Hero.GetTransformForPosition(best.Stand)), ct);
@@ -390,6 +491,13 @@ private:
     float Patience() const {
         return std::min(3.f, 0.08f * static_cast<float>(Services.Get<TurnController>().HeroTurn().RoundNumber()));
     }
+    float ReachOf(const std::vector<Threat>& threats, const EnemyController& foe, TilePosition at) const {
+        const auto own = std::ranges::find(threats, &foe, [](const Threat& threat) { return threat.Foe.Get(); });
+        return own->Reach[static_cast<std::size_t>(Index(at))];
+    }
+    static bool Touches(TilePosition one, TilePosition other) {
+        return std::abs(one.X - other.X) <= 1 && std::abs(one.Z - other.Z) <= 1;
+    }
     static bool Near(const Ref<EnemyController>& foe, TilePosition at) {
         const auto p = foe->Transform().FloatPosition;
         const float reach = foe->Size() == GridSize{1, 1} ? 1.1f : 1.6f;
@@ -402,6 +510,7 @@ private:
     }
     bool _dropped = false, _lapse = false;
     int _round = -1;
+    std::optional<TilePosition> _post;   // where he waits this turn for those who are to meet his mine or bomb
     Random _mood{static_cast<std::uint32_t>(Services.Get<Random>().Below(1 << 30))};
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Campaign.h"
+#include "Cards.h"
 #include "Runs.h"
 #include "Tower.h"
 #include "Year.h"
@@ -16,6 +17,7 @@ constexpr std::string_view kHelp =
     "balance all [TRIES]              each dungeon, by three kinds of players\n"
     "balance DUNGEON [TRIES] [again]  one of them; again: as it is when it was passed before\n"
     "balance run DUNGEON [SEED]       one run, told step by step\n"
+    "balance cards DUNGEON [TRIES] [CARD...]  what two copies of a card are worth there, to a careful player\n"
     "balance tower [TRIES]            the endless mode from rating 0 to 1,000, by three kinds of players\n"
     "balance campaign [PLAYERS]       from an empty purse to the last boss, by four kinds of players\n"
     "balance rooms [COUNT]            draws so many rooms for each floor and looks for a fault\n"
@@ -152,6 +154,8 @@ int main(int count, char** words) {
         if (deck == all.end()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + asked[1]);
         Play(asked[1], DecksOf(all, asked[1], deck->Name), PlayerKind::Careful,
              static_cast<std::uint32_t>(number(2, 1)), false, [](const auto& line) { fmt::print("{}\n", line); });
+    } else if (asked[0] == "cards" && asked.size() > 1) {
+        MeasureCards(asked[1], number(2, 100), {asked.begin() + std::min<std::ptrdiff_t>(3, count - 1), asked.end()});
     } else if (asked[0] == "all") {
         for (const auto& dungeon : meta::SomeRun().Dungeons.DungeonTemplates) Measure(dungeon.Id, number(1, 20), false);
     } else {
