@@ -112,7 +112,7 @@ protected:
         }
         return deck;
     }
-    /// On cards; what is left goes into heroes.
+    /// On cards; what is left goes into heroes and their clothes.
     virtual void Spend() {
         // The others give experience, which lets him raise his own further.
         while (Upgrade(Deck()) || Upgrade(Game->Get<IPlayerCardsService>().AvailableCards())) {}
@@ -128,6 +128,12 @@ protected:
         auto& heroes = Game->Get<IHeroService>();
         for (const auto& hero : heroes.Heroes()) {
             if (!hero->Available() && hero->CanPay()) heroes.TryPurchase(hero).GetResult();
+            if (!hero->Available()) continue;
+            for (const auto& skin : hero->Skins()) {
+                const bool isRich = Game->Get<ICurrencyService>().Soft().Value() >= 2 * skin->Cost().CostValue;
+                if (!skin->Available() && skin->Cost().CostType == CostType::Soft && isRich)
+                    heroes.TryPurchase(skin).GetResult();
+            }
         }
     }
     bool Upgrade(const std::vector<Ref<ICardModel>>& cards) {
