@@ -61,6 +61,7 @@ TEST(Tutorials, the_first_battle_leads_from_the_walk_over_the_hit_to_the_end_of_
     lesson.Input().CardDragBegin.Publish(lesson.Slot(0));
     EXPECT_THAT(lesson.Messages(), ElementsAre("AttackDrag"));
     lesson.Input().CardDragEnd.Publish({3, 3});
+    EXPECT_THAT(lesson.Messages(), IsEmpty());   // nobody is told to strike while he strikes
     lesson.Wait(2);
 
     EXPECT_THAT(lesson.Messages(), ElementsAre("EndOfTurn"));

@@ -88,6 +88,9 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
             if (letter.Pen.y > line && letter.Character > 0) {
                 const char32_t before = layout.Source().Characters[std::size_t(letter.Character) - 1].Code;
                 EXPECT_EQ(before, U' ') << text;   // a new line begins after a blank, never inside a word
+                // nor after a word of one letter, or with a dash
+                EXPECT_NE(layout.Source().Characters[std::size_t(letter.Character) - 3].Code, U' ') << text;
+                EXPECT_NE(layout.Source().Characters[std::size_t(letter.Character)].Code, U'—') << text;
             }
             line = letter.Pen.y;
         }
@@ -96,7 +99,7 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
     arrange("Брось её на четыре клетки: урон всем, кто стоит там", form, {300, 400});
     EXPECT_GE(layout.LineCount(), 3);
     for (float width = 200; width < 400; width += 10)
-        arrange("Однажды ночью кто-то задул все свечи.", form, {width, 400});
+        arrange("Однажды ночью кто-то задул все свечи: в доме и в саду, а свет — это жизнь.", form, {width, 400});
     // Lines of like length would meet inside the long word.
     form = {.Size = 24, .LeastSize = 21, .LineSpacing = 1.16f, .Align = TextAlign::Middle, .Room = TextRoom::Wrap};
     arrange("Возвращает здоровье.", form, {222, 60});

@@ -65,8 +65,11 @@ platform::RectArea BattleScreenHints::AreaOf(TilePosition from, TilePosition to,
 }
 
 void BattleScreenHints::ShowArenaHighlight() {
-    if (auto* view = View())
-        view->AreaMask->ShowMask(AreaOf({}, {.Z = _tileMap.Length() - 1, .X = _tileMap.Width() - 1}, 0));
+    auto* view = View();
+    if (!view) return;
+    auto area = AreaOf({}, {.Z = _tileMap.Length() - 1, .X = _tileMap.Width() - 1}, 0);
+    area.Max.y += area.Size().y * 0.15f;   // who stands in the last row is taller than his tile
+    view->AreaMask->ShowMask(area);
 }
 void BattleScreenHints::HideArenaHighlight() {
     if (auto* view = View()) view->AreaMask->HideMask();

@@ -63,6 +63,11 @@ bool TextLayout::Break(float room) {
         }
         return true;
     };
+    // Nor a line that ends with "в" or "a", or begins with a dash. Where there is no other way, it may.
+    const auto isPoorEnd = [&](std::size_t space) {
+        if (space + 1 < _glyphs.size() && codeOf(space + 1) == 0x2014) return true;
+        return space > 0 && !IsBreak(codeOf(space - 1)) && (space == 1 || IsSpace(codeOf(space - 2)));
+    };
     std::size_t begin = 0, lastBreak = 0;
     float width = 0, seen = 0;   // up to the last letter that is no space
     float widthAtBreak = 0, seenAtBreak = 0;
@@ -91,7 +96,7 @@ bool TextLayout::Break(float room) {
             }
             seen = width;
         }
-        if (IsBreak(code) && (code != U'-' || joinsLongWords(i)))
+        if (IsBreak(code) && (code != U'-' || joinsLongWords(i)) && (lastBreak == begin || !isPoorEnd(i)))
             lastBreak = i + 1, widthAtBreak = width, seenAtBreak = seen;
     }
     _lines.push_back({begin, _glyphs.size(), seen});

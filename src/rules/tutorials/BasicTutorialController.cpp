@@ -1,5 +1,6 @@
 #include "rules/tutorials/BasicTutorialController.h"
 
+#include "base/tasks/Combine.h"
 #include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
 #include "rules/input/IPlayerInput.h"
@@ -77,10 +78,12 @@ Task<> BasicTutorialController::MoveStep() {
 }
 
 Task<> BasicTutorialController::AttackStep() {
-    const auto hitsTarget = [](const auto& question) {
+    const auto hitsTarget = [this](const auto& question) {
         const auto center = question.Value.MassCenter();
-        question.SetResult(center && static_cast<int>(center->X) == kAttackTarget.X &&
-                           static_cast<int>(center->Z) == kAttackTarget.Z);
+        const bool hits = center && static_cast<int>(center->X) == kAttackTarget.X &&
+                          static_cast<int>(center->Z) == kAttackTarget.Z;
+        if (hits) _blow.Publish({});
+        question.SetResult(hits);
     };
     const auto onClick = [this](const Gesture& click) {
         Forget(GuideGesture(click, CardClickEnd, "AttackClick", &BasicTutorialController::ShowTapHit,
@@ -98,7 +101,7 @@ Task<> BasicTutorialController::AttackStep() {
     while (!co_await CardUseEnd.Consume(_ct)) {}
 }
 
-/// Shows where the card goes until the gesture ends; when the card comes back, the player is told again to take it.
+/// Shows where the card goes until it strikes; when the card comes back, the player is told again to take it.
 Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, Switch show,
                                              Switch hide) {
     HideAttackHints();
@@ -109,7 +112,8 @@ Task<> BasicTutorialController::GuideGesture(Gesture begin, Step<bool>& end, con
         const Task<bool> ended = end.Consume(_ct);   // listens before the gesture goes on, which may end at once
         begin.Complete();
         const auto message = UINavigation.ShowTutorialMessage(messageId, _ct);
-        used = co_await ended;
+        auto first = co_await FirstOf(ended, _blow.NextAsync(_ct));
+        used = first.Is<1>() || first.Get<0>();
         message->Close();
     }
     if (!used) ShowAttackHints();

@@ -42,6 +42,7 @@ private:
     Lazy<PlayerInputController> _inputController;
     CancellationToken _ct;
     std::optional<TilePosition> _moveTarget;   // the only tile that the hero may walk to
+    Bus<Unit> _blow;                           // the card has been let go where it should
     Ref<ITutorialMessage> _attackMessage;
     Ref<IDragArrowHandler> _dragArrow;   // while a card is dragged
 };
