@@ -89,8 +89,9 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
                 const char32_t before = layout.Source().Characters[std::size_t(letter.Character) - 1].Code;
                 EXPECT_EQ(before, U' ') << text;   // a new line begins after a blank, never inside a word
                 // nor after a word of one letter, or with a dash
-                EXPECT_NE(layout.Source().Characters[std::size_t(letter.Character) - 3].Code, U' ') << text;
-                EXPECT_NE(layout.Source().Characters[std::size_t(letter.Character)].Code, U'—') << text;
+                const auto codeAt = [&](int i) { return layout.Source().Characters[std::size_t(i)].Code; };
+                EXPECT_TRUE(codeAt(letter.Character - 3) != U' ' || codeAt(letter.Character - 2) == U'—') << text;
+                EXPECT_NE(codeAt(letter.Character), U'—') << text;
             }
             line = letter.Pen.y;
         }

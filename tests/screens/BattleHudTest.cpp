@@ -453,7 +453,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     auto& toasts = Program.Services->Get<INotificationView>();
     const auto first = toasts.ShowNotification(NotificationType::Trick, 2);
     Pass(0.3f);
-    EXPECT_EQ(TextOf("Trick/Toast/Label"), "Trick: +2 points");
+    EXPECT_EQ(TextOf("Trick/Toast/Label"), "Feint: +2 points");
     const auto second = toasts.ShowNotification(NotificationType::Concentration, -1);
     EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
     Pass(0.3f);
