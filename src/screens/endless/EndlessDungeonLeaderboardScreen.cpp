@@ -37,6 +37,7 @@ void EndlessDungeonLeaderboardScreenPresenter::Show() {
 void EndlessDungeonLeaderboardScreenPresenter::ShowUser() {
     View().UserName->SetText(_user.Nickname().Value());
     View().UserRating->SetText(std::to_string(_user.Rating().Value()));
+    View().UserPicture->SetSprite(HeroPortrait(_looks, _heroes.CurrentHero().CurrentSkin()));
 }
 
 void EndlessDungeonLeaderboardScreenPresenter::SetLoading(bool loading) {

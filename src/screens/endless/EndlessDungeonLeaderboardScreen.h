@@ -5,8 +5,10 @@
 #include "meta/endless/Leaderboard.h"
 #include "meta/endless/Screens.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
+#include "screens/heroes/HeroPortrait.h"
 
 namespace meta {
 class IUserService;
@@ -30,17 +32,20 @@ public:
     std::vector<platform::Handle<RatingInfoItem>> Rows;
     platform::Handle<platform::SceneObject> Waiting, Notice;   // while it loads; when it could not be loaded
     platform::Handle<platform::Text> UserName, UserRating;
+    platform::Handle<platform::Image> UserPicture;
     platform::Handle<platform::Button> StartEditButton, RetryButton, CloseButton;
     BOOST_DESCRIBE_CLASS(EndlessDungeonLeaderboardScreen, (),
-                         (Rows, Waiting, Notice, UserName, UserRating, StartEditButton, RetryButton, CloseButton), (),
-                         ())
+                         (Rows, Waiting, Notice, UserName, UserRating, UserPicture, StartEditButton, RetryButton,
+                          CloseButton),
+                         (), ())
 };
 
 /// The best of the tower, and the player's own name and rating, wherever he stands.
 class EndlessDungeonLeaderboardScreenPresenter final : public engine::Screen<EndlessDungeonLeaderboardScreen> {
 public:
-    EndlessDungeonLeaderboardScreenPresenter(meta::ILeaderboardService& leaderboard, meta::IUserService& user)
-        : _leaderboard(leaderboard), _user(user) {}
+    EndlessDungeonLeaderboardScreenPresenter(meta::ILeaderboardService& leaderboard, meta::IUserService& user,
+                                             meta::IHeroService& heroes, battle::UnitLooks& looks)
+        : _leaderboard(leaderboard), _user(user), _heroes(heroes), _looks(looks) {}
     void Show();
 
 private:
@@ -51,6 +56,8 @@ private:
 
     meta::ILeaderboardService& _leaderboard;
     meta::IUserService& _user;
+    meta::IHeroService& _heroes;
+    battle::UnitLooks& _looks;
     std::vector<meta::LeaderboardData> _best;   // as shown
 };
 

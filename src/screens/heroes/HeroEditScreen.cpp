@@ -1,10 +1,10 @@
 #include "screens/heroes/HeroEditScreen.h"
 
-#include "battle/view/units/UnitLooks.h"
 #include "engine/ui/Controls.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
+#include "screens/heroes/HeroPortrait.h"
 #include "screens/shop/Paying.h"
 
 namespace screens {
@@ -77,19 +77,15 @@ void HeroEditScreenPresenter::SelectSkin(std::size_t index) {
     if (skin->Available() && _selectedHero->Available()) ChooseSkin();
 }
 
-std::string HeroEditScreenPresenter::PictureOf(const meta::SkinModel& skin) const {
-    return "portrait:" + _looks.Hero({skin.Hero().Id(), skin.Id()}).Figure;
-}
-
 void HeroEditScreenPresenter::Update() {
     auto& view = View();
     const auto& heroes = _heroService.Heroes();
     engine::ShowItems(view.Heroes, heroes, [this](auto& item, const auto& hero) {
-        item.Show(PictureOf(hero->DefaultSkin()), hero->Available(), hero == _selectedHero, hero->Chosen());
+        item.Show(HeroPortrait(_looks, hero->DefaultSkin()), hero->Available(), hero == _selectedHero, hero->Chosen());
     });
     const auto& skins = _selectedHero->Skins();
     engine::ShowItems(view.Skins, skins, [this](auto& item, const auto& skin) {
-        item.Show(PictureOf(*skin), skin->Available(), skin == _selectedSkin, skin->Chosen() && skin->Available());
+        item.Show(HeroPortrait(_looks, *skin), skin->Available(), skin == _selectedSkin, skin->Chosen() && skin->Available());
     });
 
     // The hero comes first: without him there is nobody to wear a skin.

@@ -55,7 +55,6 @@ private:
     void SelectSkin(std::size_t index);
     void Update();
     void ShowPrice(const meta::PricedItem& item);
-    std::string PictureOf(const meta::SkinModel& skin) const;
 
     Task<> ChooseOrBuy();
     void ChooseSkin();

@@ -6,7 +6,6 @@
 
 #include "base/tasks/Combine.h"
 #include "battle/ui/Questions.h"
-#include "battle/view/units/UnitLooks.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/heroes/Heroes.h"
@@ -15,6 +14,7 @@
 #include "platform/templates/Templates.h"
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Scenery.h"
+#include "screens/heroes/HeroPortrait.h"
 
 namespace screens {
 
@@ -79,8 +79,7 @@ void DungeonScreenPresenter::SpawnMap() {
         engine::OnClickForeach(
             door->DoorButton(), [this, door] { _gameplay.StartLevel(door->Model()); }, VisibilityCt());
     }
-    const auto& skin = _heroService.CurrentHero().CurrentSkin();
-    _map->HeroIcon().SetIcon("portrait:" + _looks.Hero({skin.Hero().Id(), skin.Id()}).Figure);
+    _map->HeroIcon().SetIcon(HeroPortrait(_looks, _heroService.CurrentHero().CurrentSkin()));
     UpdateCurrentLevel(_dungeon->LastPassed() ? *_dungeon->LastPassed() : *_dungeon->Levels().front());
     Forget(ScrollAsync(false, VisibilityCt()), "a map at its floor");
 }
