@@ -20,6 +20,8 @@ void RatingInfoItem::SetModel(const meta::LeaderboardData& model) {
     const bool hasMedal = model.Place <= 3;
     Medal->Owner().SetActive(hasMedal);
     if (hasMedal) Medal->SetAccent(platform::Colour(kMedals[model.Place - 1]));
+    // The number stands on the medal, not on the row, whose own colour would hide it there.
+    PlaceText->SetColour(hasMedal ? Medal->LabelColour(false) : platform::kLabelColour);
 }
 
 void EndlessDungeonLeaderboardScreenPresenter::Show() {
