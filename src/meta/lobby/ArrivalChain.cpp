@@ -54,6 +54,7 @@ Task<bool> ArrivalChain::Step(std::function<Task<>()> step, std::string what) {
 Task<> ArrivalChain::Play(Arrival arrival, CancellationToken ct) {
     _ct = std::move(ct);
     _ui.ButtonNavigation().DisableInput();
+    co_await _ui.WaitSeen(_ct);   // a popup would stand before the dark, not before the lobby
     co_await Step([&] { return ShowResult(arrival); }, "the result of what the player comes from");
     _endlessDungeonService.HandleUncompletedBattle();
 

@@ -1,9 +1,11 @@
 #include "meta/lobby/MetaUiNavigation.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/tasks/Combine.h"
 #include "engine/runtime/AsyncUpdate.h"
+#include "engine/ui/ScreenLayers.h"
 #include "meta/cards/Screens.h"
 #include "meta/endless/Endless.h"
 #include "meta/heroes/Screens.h"
@@ -55,6 +57,14 @@ Task<> MetaUiNavigation::ShowTabAsync(Ref<IMetaFocusableScreen> tab, MetaScreenT
     co_await engine::WaitShowAsync(tab);
     _tabs[static_cast<std::size_t>(place)] = tab;
     SetCenter(_center);
+}
+
+Task<> MetaUiNavigation::WaitSeen(CancellationToken ct) {
+    const auto isCoveredBy = [this](engine::UiLayers layer) {
+        return std::ranges::any_of(_layers.GetLayer(layer).Transform().Children(),
+                                   [](const auto& screen) { return screen->IsActive(); });
+    };
+    while (isCoveredBy(engine::UiLayers::Loading) || isCoveredBy(engine::UiLayers::Fade)) co_await _frames.NextAsync(ct);
 }
 
 void MetaUiNavigation::SetCenter(float index) {

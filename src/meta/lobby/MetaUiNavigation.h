@@ -5,6 +5,9 @@
 #include "base/tasks/Frames.h"
 #include "meta/lobby/IMetaGameplay.h"
 
+namespace engine {
+class IUiLayerService;
+}
 namespace platform {
 class IAnalytics;
 class ISalesAnalytics;
@@ -19,12 +22,20 @@ class IEndlessDungeonScreenPresenter;
 /// them when the lobby is entered, slides from tab to tab, and ends them all when the lobby is left.
 class MetaUiNavigation final : public virtual Object {
 public:
-    MetaUiNavigation(engine::IPrecedentNavigation& navigation, platform::UserInterface& ui, Frames& frames,
-                     platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics)
-        : _navigation(navigation), _ui(ui), _frames(frames), _analytics(analytics), _salesAnalytics(salesAnalytics) {}
+    MetaUiNavigation(engine::IPrecedentNavigation& navigation, engine::IUiLayerService& layers,
+                     platform::UserInterface& ui, Frames& frames, platform::IAnalytics& analytics,
+                     platform::ISalesAnalytics& salesAnalytics)
+        : _navigation(navigation),
+          _layers(layers),
+          _ui(ui),
+          _frames(frames),
+          _analytics(analytics),
+          _salesAnalytics(salesAnalytics) {}
 
     /// Opens everything, with the world in the middle. Neither bar takes a finger yet.
     Task<> ShowScreens(TabFocus focus);
+    /// Ends when nothing covers the lobby any more: at the start of the program that is some time after `ShowScreens`.
+    Task<> WaitSeen(CancellationToken ct);
     void Deinitialize();
 
     /// False if the current tab will not let the player go. The open tab itself has only sections of the shop to go to.
@@ -48,6 +59,7 @@ private:
     void SetCenter(float index);
 
     engine::IPrecedentNavigation& _navigation;
+    engine::IUiLayerService& _layers;
     platform::UserInterface& _ui;
     Frames& _frames;
     platform::IAnalytics& _analytics;
