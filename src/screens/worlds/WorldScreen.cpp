@@ -71,13 +71,15 @@ void WorldScreenPresenter::Show() {
     }
     engine::OnClickForeach(
         *view.OfferButton, [this] { OpenOffers(); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.OfferCloseButton,
-        [this] {
-            _openOffers.clear();
-            FillOffers();
-        },
-        VisibilityCt());
+    for (const auto& close : view.OfferCloseButtons) {
+        engine::OnClickForeach(
+            *close,
+            [this] {
+                _openOffers.clear();
+                FillOffers();
+            },
+            VisibilityCt());
+    }
     _onLanguage = _texts.Changed.Subscribe([this] { DisplayActualWorldState(*_world); });
     Forget(FollowOffers(), "the offers of the map");
     view.TutorialBack->SetActive(false);

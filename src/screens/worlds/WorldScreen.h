@@ -31,13 +31,14 @@ public:
     // What is on sale for a while stands over the map, until it is closed
     platform::Handle<platform::SceneObject> OfferPanel;
     std::vector<platform::Handle<OfferView>> Offers;   // as `TimedOffer` counts them
-    platform::Handle<platform::Button> OfferButton, OfferCloseButton;
+    platform::Handle<platform::Button> OfferButton;
+    std::vector<platform::Handle<platform::Button>> OfferCloseButtons;   // its cross, and the map around it
     platform::Handle<engine::Countdown> OfferTime;
     platform::Handle<platform::Moves> OfferCall;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
                           TutorialBack, TapArrow, EndlessDungeonTapArrow, PlayPanel, EndlessDungeonPanel, OfferPanel,
-                          Offers, OfferButton, OfferCloseButton, OfferTime, OfferCall),
+                          Offers, OfferButton, OfferCloseButtons, OfferTime, OfferCall),
                          (), ())
 };
 
