@@ -40,8 +40,6 @@ void CardDeckInfoPopupScreenPresenter::Show(Ref<CardInLibrary> card) {
 void CardDeckInfoPopupScreenPresenter::SetLevelViews() {
     const CardStats stats = _card->Stats();
     const bool isOwned = _card->Model().IsInPlayerLibrary();
-    View().Coins->SetText(std::to_string(_currency.Soft().Value()));
-    View().Gems->SetText(std::to_string(_currency.Hard().Value()));
     View().CardView->SetAllData(stats);
     View().AttributesView->SetData(stats.EffectAttributes, stats.RarityValue);
     View().CardInfoView->SetData(stats);

@@ -72,7 +72,6 @@ public:
     platform::TextName AnywhereText, DungeonText;
     platform::Handle<platform::Button> ToShopButton;
 
-    platform::Handle<platform::Text> Coins, Gems;   // what he has, where the bar above the lobby shows it
     platform::Handle<platform::Button> HideSelfButton;
     // The lesson
     platform::Handle<platform::SceneObject> TutorialBack, UpgradeHint, CloseHint;
@@ -85,7 +84,7 @@ public:
                           CopiesWord, CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, Raised, Sparks, UpgradeButton,
                           UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
-                          Coins, Gems, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
+                          HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
                           CardsInDeckFormat, CardUpgradeEvent),
                          (), ())
 };

@@ -17,6 +17,7 @@
 #include "screens/player/CurrencyPopups.h"
 #include "screens/player/EnergyScreen.h"
 #include "screens/player/NicknameScreen.h"
+#include "screens/player/OwnPurse.h"
 #include "screens/player/PauseScreen.h"
 #include "screens/player/PlayerStatsScreen.h"
 #include "screens/player/SettingsScreen.h"
@@ -25,6 +26,7 @@ namespace screens {
 
 void AddPlayer(engine::Host& host) {
     using engine::UiLayers;
+    host.Components.Add<OwnPurse>();
     host.Components.Add<PlayerStatsView>();
     AddScreen(host, meta::PlayerStatsScreen, UiLayers::HeaderOverlay);
     host.Components.Add<SoundUiController>();

@@ -30,7 +30,7 @@ void WareInfoScreenPresenter::Show(WareInfo info) {
         view.Lines[i]->Owner().Parent()->SetActive(i < info.Lines.size());
         if (i < info.Lines.size()) view.Lines[i]->SetText(info.Lines[i]);
     }
-    view.Price->SetText(info.Price);
+    view.Price->SetText((info.CanPay ? "" : "<color=coral>") + info.Price);   // else nothing says why it is off
     view.BuyButton->SetInteractable(info.CanPay);
     engine::OnClickForeach(
         *view.BuyButton, [this] { Answer(true); }, VisibilityCt());

@@ -37,7 +37,8 @@ WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
     if (offer.Card) {
         const auto card = _playerCards.GetCardOrDefault(offer.Card->CardType)->GetStats();
         return {.Name = _texts.Text(card.Name),
-                .Amount = "+" + std::to_string(offer.Card->Count),
+                .Question = _texts.Text(card.FullDescription),
+                .Amount = platform::FillNumbered(_formats.GetCardFormat(), {"+" + std::to_string(offer.Card->Count)}),
                 .Price = Price(offer),
                 .Card = card};
     }
