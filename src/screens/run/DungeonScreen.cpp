@@ -128,8 +128,9 @@ Task<> DungeonScreenPresenter::SlideInAsync(CancellationToken ct) {
     shift(from);
     try {
         co_await _tweens.Change(from, glm::vec2(0), View().AnimationDuration, shift, ct);
-    } catch (const OperationCancelled&) {   // it has left meanwhile
+    } catch (const OperationCancelled&) {   // it has left meanwhile, and its page comes back to another one
         shift(glm::vec2(0));
+        throw;
     }
 }
 
