@@ -63,6 +63,7 @@ public:
 protected:
     void OnCreate() override;
     void OnDisable() override { _isDragged = _springs = false, _speed = 0, _goal = {}; }
+    void OnRestored() override { _shownShare = -1; }   // the thumb stands as its template says
     void OnTick() override;
     bool WantsTick() const override { return true; }
 

@@ -7,7 +7,7 @@ namespace screens {
 void CardPackPromotionScreenPresenter::Show() {
     engine::ShowItems(View().Packs, _constants.Values().ShopCardPacksIds, [this](WareView& view, const auto& id) {
         const auto pack = _offers.GetOfferModel(id);
-        view.Show(pack, _texts);
+        view.Show(pack, true, _texts);   // it is free
         engine::OnClickForeach(
             *view.Button, [this, pack] { return Buy(pack); }, VisibilityCt());
     });

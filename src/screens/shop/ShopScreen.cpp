@@ -85,7 +85,8 @@ void ShopScreenPresenter::UpdateWares() {
     const auto& ids = _constants.Values();
     const auto boosters = [this](const WareViews& views, const std::vector<std::string>& shown) {
         engine::ShowItems(views, shown, [this](WareView& view, const std::string& id) {
-            view.Show(_offers.GetOfferModel(id), _texts);
+            const auto offer = _offers.GetOfferModel(id);
+            view.Show(offer, _payment->CanPay(offer.Cost), _texts);
         });
     };
     const auto packs = [this](const WareViews& views, const auto& shown) {

@@ -1,6 +1,7 @@
 #include "screens/shop/WareInfoScreen.h"
 
 #include "engine/ui/Controls.h"
+#include "screens/shop/WareView.h"
 
 namespace screens {
 namespace {
@@ -30,7 +31,7 @@ void WareInfoScreenPresenter::Show(WareInfo info) {
         view.Lines[i]->Owner().Parent()->SetActive(i < info.Lines.size());
         if (i < info.Lines.size()) view.Lines[i]->SetText(info.Lines[i]);
     }
-    view.Price->SetText((info.CanPay ? "" : "<color=coral>") + info.Price);   // else nothing says why it is off
+    view.Price->SetText(WareTexts::Toned(std::move(info.Price), info.CanPay));
     view.BuyButton->SetInteractable(info.CanPay);
     engine::OnClickForeach(
         *view.BuyButton, [this] { Answer(true); }, VisibilityCt());

@@ -115,13 +115,13 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
     return lines;
 }
 
-void WareView::Show(const meta::OfferModel& offer, const WareTexts& texts) {
+void WareView::Show(const meta::OfferModel& offer, bool canPay, const WareTexts& texts) {
     auto info = texts.Info(offer);
-    Show(std::move(info.Picture), std::move(info.Amount), info.Lines, std::move(info.Price));
+    Show(std::move(info.Picture), std::move(info.Amount), info.Lines, WareTexts::Toned(std::move(info.Price), canPay));
     Button->SetInteractable(offer.CanBuy);
 }
 void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts) {
-    Show("item:" + pack.Id(), texts.Amount(pack), {}, texts.Price(pack));
+    Show("item:" + pack.Id(), texts.Amount(pack), {}, WareTexts::Toned(texts.Price(pack), pack.CanPay()));
 }
 
 void WareView::Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price) {

@@ -37,6 +37,8 @@ public:
         : _formats(formats), _texts(texts), _cards(cards), _playerCards(playerCards) {}
     std::string Text(std::string_view term) const;
     std::string Price(const meta::PricedItem& item) const;
+    /// A price that is too high for the purse is coral, wherever it stands.
+    static std::string Toned(std::string price, bool canPay) { return canPay ? price : "<color=coral>" + price; }
     std::string Price(const meta::OfferModel& offer) const;
     std::string Name(const meta::BoosterModel& booster) const;
     static std::string NameTerm(std::string boosterId);
@@ -61,7 +63,7 @@ private:
 /// A thing on sale: the template shop/Ware.
 class WareView final : public platform::Component {
 public:
-    void Show(const meta::OfferModel& offer, const WareTexts& texts);
+    void Show(const meta::OfferModel& offer, bool canPay, const WareTexts& texts);
     void Show(const meta::CurrencyPackModel& pack, const WareTexts& texts);
 
     platform::Handle<platform::Button> Button;
