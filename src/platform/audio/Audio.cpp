@@ -196,7 +196,7 @@ void Audio::StartSound(int id) {
         if (sound.Event->Bus == SoundBus::Music && sound.Loops()) {
             sound.Place = &_places[sound.Event];
             sound.Position = *sound.Place;
-            if (sound.Position > 0 || LeavingMusic() > 0) sound.Entry = 0;
+            if (sound.Position > 0 || sound.Event->Hush > 0 || RoomFor(sound) < 1) sound.Entry = 0;
         }
         for (std::size_t i = 0; i < sound.Layers.size(); ++i)
             sound.Layers[i].Heard = sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
@@ -235,14 +235,15 @@ float Audio::LayerVolume(const SoundEvent::Layer& layer) const {
     return std::clamp((value - layer.Silent) / (layer.Full - layer.Silent), 0.0f, 1.0f);
 }
 
-/// How much is still heard of music that fades out.
-float Audio::LeavingMusic() const {
-    float leaving = 0;
-    for (const auto& [id, sound] : _sounds) {
-        if (sound.Event->Bus == SoundBus::Music && sound.State == PlaybackState::FadingOut)
-            leaving = std::max(leaving, sound.Fade * sound.Entry);
+/// The share of its volume that other music leaves to this one.
+float Audio::RoomFor(const Sound& music) const {
+    float taken = 0;
+    for (const auto& [id, other] : _sounds) {
+        if (&other == &music || other.Event->Bus != SoundBus::Music || other.State == PlaybackState::Stopped) continue;
+        const bool isLeaving = other.State == PlaybackState::FadingOut;
+        taken = std::max(taken, isLeaving ? 2 * other.Fade * other.Entry : other.Event->Hush);
     }
-    return leaving;
+    return std::clamp(1 - taken, 0.0f, 1.0f);
 }
 
 void Audio::Update() {
@@ -292,12 +293,12 @@ void Audio::MixBlock(std::span<float> samples) {
     }
     float hush = 0;
     for (const auto& [id, sound] : _sounds)
-        if (sound.State != PlaybackState::Stopped) hush = std::max(hush, sound.Event->Hush);
+        if (sound.State != PlaybackState::Stopped && sound.Event->Bus == SoundBus::Effect)
+            hush = std::max(hush, sound.Event->Hush);
     // A sound that nobody hears hushes nobody.
     const float music = 1 - hush * std::min(busAfter[Effect], 1.0f);
     busBefore[Music] *= _unhushed;
     busAfter[Music] *= _unhushed = Towards(_unhushed, music, seconds / kHushSeconds);
-    const float musicRoom = std::clamp(1 - 2 * LeavingMusic(), 0.0f, 1.0f);
 
     for (auto& [id, sound] : _sounds) {
         if (sound.State == PlaybackState::Stopped) continue;
@@ -307,7 +308,7 @@ void Audio::MixBlock(std::span<float> samples) {
         float before = volume * sound.Heard * sound.Fade * sound.Entry * busBefore[bus] * busBefore[Master];
         sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
         if (sound.Place && sound.State == PlaybackState::Playing)
-            sound.Entry = Towards(sound.Entry, musicRoom, seconds / kMusicEntrySeconds);
+            sound.Entry = Towards(sound.Entry, RoomFor(sound), seconds / kMusicEntrySeconds);
         if (sound.State == PlaybackState::FadingOut) {
             const float fade = sound.Event->Fade > 0 ? sound.Event->Fade
                                : isMusic             ? kMusicFadeSeconds

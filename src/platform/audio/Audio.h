@@ -50,8 +50,8 @@ private:
 /// otherwise with the frames: a game without a sound device is silent, but whoever awaits the end of a sound goes on
 /// all the same.
 ///
-/// Music that begins while other music fades out waits until that is soft, and several of the same sound at one moment
-/// are little louder than one.
+/// Music waits until other music that fades out is soft, and makes room for one that hushes it. Several of the same
+/// sound at one moment are little louder than one.
 class Audio final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
@@ -103,7 +103,7 @@ private:
     std::shared_ptr<const PackedWave> WaveOf(const std::string& name);
     Bus& BusOf(std::string_view path);
     float LayerVolume(const SoundEvent::Layer& layer) const;
-    float LeavingMusic() const;
+    float RoomFor(const Sound& music) const;
     void MixAll(std::span<float> samples);
     void MixBlock(std::span<float> samples);
     template <class F>

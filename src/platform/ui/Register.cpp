@@ -6,6 +6,7 @@
 #include "platform/ui/Beside.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/Chime.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layouts.h"
 #include "platform/ui/LocalizedText.h"
@@ -49,6 +50,7 @@ void RegisterUserInterface(ComponentTable& table) {
     table.Add<FitAround>();
 
     table.Add<Moves>();
+    table.Add<Chime>();
     table.Add<Particles>();
     table.Add<Beside>();
     table.Add<Way>();
