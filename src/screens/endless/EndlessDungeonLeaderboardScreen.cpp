@@ -13,11 +13,11 @@ namespace screens {
 
 void RatingInfoItem::SetModel(const meta::LeaderboardData& model) {
     static constexpr std::uint32_t kMedals[] = {0xFFC95C, 0xAEBBE6, 0xC98850};
+    PlaceText->SetText(std::to_string(model.Place));
     NicknameText->SetText(meta::NicknameUtils::Cut(model.Nickname));
     RatingText->SetText(std::to_string(model.Rating));
     Row->SetStyle(model.IsCurrentPlayerInTop ? "row-own" : "well");
     const bool hasMedal = model.Place <= 3;
-    PlaceText->SetText((hasMedal ? "<color=dark>" : "") + std::to_string(model.Place));
     Medal->Owner().SetActive(hasMedal);
     if (hasMedal) Medal->SetAccent(platform::Colour(kMedals[model.Place - 1]));
     // The number stands on the medal, not on the row, whose own colour would hide it there.
