@@ -100,7 +100,7 @@ TEST_F(RunScreens, cards_fly_out_of_the_chest_and_are_counted_as_they_arrive) {
     auto& map = OpenMap("Dungeon0.1", 3);
     const auto cards = Run().Rewards().Value().Cards();
     const auto opening = map.PlayOpenChestAsync(2);
-    Pass(1 + 1 + 0.36f + 0.7f + 0.66f);   // the hero walks there, it shakes, gleams and opens, the first one flies
+    Pass(0.6f + 1 + 0.36f + 0.4f + 0.66f);   // the hero walks there, it shakes, gleams and opens, the first one flies
     EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 1)));
     Pass(1);
     EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 2)));
