@@ -515,7 +515,7 @@ TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
 
     auto& message = *templates.Instantiate("battle/Message", &root).Get<MessageController>();
     const auto read = message.ShowUntilClick("AboutDeck", {});
-    EXPECT_EQ(TextOf("Message/Speech/Label"), "Only the cards in your deck come into the fight.");
+    EXPECT_EQ(TextOf("Message/Speech/Label"), "These are the ten. In a fight you draw only from them.");
     Tap("Message/Next");
     EXPECT_TRUE(read.IsDone());
     EXPECT_FALSE(message.Owner().IsActive());
