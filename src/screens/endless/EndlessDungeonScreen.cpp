@@ -11,7 +11,8 @@
 namespace screens {
 namespace {
 
-constexpr int kAboveTheLesson = 86;   // and its words, which hold the fingers from all else
+// The words of a lesson hold the fingers from all that lies below them; the dark has the order 81.
+constexpr int kToBeSeen = 82, kToBeTouched = 86;
 
 }   // namespace
 
@@ -25,6 +26,7 @@ void EndlessDungeonScreenPresenter::Show() {
         *view.StartBattleButton, [this] { return StartBattle(); }, VisibilityCt());
     engine::OnClickForeach(
         *view.CloseButton, [this] { Answer(); }, VisibilityCt());
+    view.TutorialBack->SetActive(false);
     _onCooldownEnd = view.Timer->Ended.Subscribe([this] { UpdateView(); });
     UpdateView();
 }
@@ -50,7 +52,7 @@ void EndlessDungeonScreenPresenter::UpdateView() {
 // The battle
 
 Task<> EndlessDungeonScreenPresenter::StartBattle() {
-    View().PlayLayer->DropOrder();
+    PutOut(*View().PlayLayer);
     _playHint.TrySetResult();
     if (!co_await AskBeforeFight()) co_return;
     Answer();
@@ -72,7 +74,7 @@ Task<bool> EndlessDungeonScreenPresenter::AskBeforeFight() {
 // The reward
 
 Task<> EndlessDungeonScreenPresenter::TakeReward() {
-    View().RewardLayer->DropOrder();
+    PutOut(*View().RewardLayer);
     _rewardTouched.TrySetResult();
     co_await ShowReward();
     _rewardHint.TrySetResult();
@@ -98,14 +100,23 @@ Task<> EndlessDungeonScreenPresenter::ShowLeaderboard() {
 
 // Lessons
 
+void EndlessDungeonScreenPresenter::Light(platform::Canvas& part, int order) {
+    View().TutorialBack->SetActive(true);
+    part.SetOrder(order);
+}
+void EndlessDungeonScreenPresenter::PutOut(platform::Canvas& part) {
+    View().TutorialBack->SetActive(false);
+    part.DropOrder();
+}
+
 Task<> EndlessDungeonScreenPresenter::WaitForPlay() {
-    View().PlayLayer->SetOrder(kAboveTheLesson);
+    Light(*View().PlayLayer, kToBeTouched);
     _playHint = {};
     co_await _playHint.WaitAsync(Ct());
 }
 
 Task<> EndlessDungeonScreenPresenter::WaitForRewardTouch() {
-    View().RewardLayer->SetOrder(kAboveTheLesson);
+    Light(*View().RewardLayer, kToBeTouched);
     _rewardTouched = {};
     co_await _rewardTouched.WaitAsync(Ct());
 }
@@ -115,13 +126,7 @@ Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
     co_await _rewardHint.WaitAsync(Ct());
 }
 
-void EndlessDungeonScreenPresenter::ShowVictoriesHint() {
-    View().RewardLayer->SetOrder(kAboveTheLesson);
-    View().RewardButton->SetInteractable(false);
-}
-void EndlessDungeonScreenPresenter::HideVictoriesHint() {
-    View().RewardLayer->DropOrder();
-    View().RewardButton->SetInteractable(true);
-}
+void EndlessDungeonScreenPresenter::ShowVictoriesHint() { Light(*View().RewardLayer, kToBeSeen); }
+void EndlessDungeonScreenPresenter::HideVictoriesHint() { PutOut(*View().RewardLayer); }
 
 }   // namespace screens

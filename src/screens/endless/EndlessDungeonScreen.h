@@ -23,15 +23,16 @@ using namespace base;
 class EndlessDungeonScreen final : public engine::ScreenView<EndlessDungeonScreenPresenter> {
 public:
     platform::Handle<platform::Button> RewardButton, RatingButton, StartBattleButton, CloseButton;
-    platform::Handle<platform::Canvas> RewardLayer, PlayLayer;   // a lesson lifts them over everything else
+    platform::Handle<platform::SceneObject> TutorialBack;        // a lesson darkens the page and lights one of these:
+    platform::Handle<platform::Canvas> RewardLayer, PlayLayer;
     platform::Handle<platform::SceneObject> TimerPanel, VictoriesPanel, RewardPanel;   // one of them at a time
     platform::Handle<engine::Countdown> Timer;
     platform::Handle<platform::LocalizedText> VictoriesText;
     std::vector<platform::Handle<platform::Panel>> Victories;   // a mark for each
     platform::Handle<platform::Text> RatingText;
     BOOST_DESCRIBE_CLASS(EndlessDungeonScreen, (),
-                         (RewardButton, RatingButton, StartBattleButton, CloseButton, RewardLayer, PlayLayer, TimerPanel,
-                          VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories, RatingText),
+                         (RewardButton, RatingButton, StartBattleButton, CloseButton, TutorialBack, RewardLayer, PlayLayer,
+                          TimerPanel, VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories, RatingText),
                          (), ())
 };
 
@@ -59,6 +60,8 @@ public:
 
 private:
     void UpdateView();
+    void Light(platform::Canvas& part, int order);
+    void PutOut(platform::Canvas& part);
     Task<> StartBattle();
     /// Whether the player wants to fight, whatever he leaves lying here.
     Task<bool> AskBeforeFight();
