@@ -37,6 +37,7 @@ void CardLibraryController::SetTier(int tier) {
     const std::size_t first = std::size_t(tier) * _cardControllers.size();
     for (std::size_t i = 0; i < _cardControllers.size() && first + i < _cards.size(); ++i)
         _cardControllers[i]->Show(_cards[first + i]);
+    _emptyNotice->SetActive(_cards.empty());
     UpdateTierButtons();
 }
 

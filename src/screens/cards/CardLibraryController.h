@@ -36,11 +36,13 @@ private:
 
     std::vector<platform::Handle<CardController>> _cardControllers;
     platform::Handle<platform::Button> _prevTierButton, _nextTierButton;
+    platform::Handle<platform::SceneObject> _emptyNotice;   // no card passes the filters
     std::vector<Ref<CardInLibrary>> _cards;
     int _currentTier = 0;
     bool _areTierButtonsActive = true;
     Subscription _onPrev, _onNext;
-    BOOST_DESCRIBE_CLASS(CardLibraryController, (), (), (), (_cardControllers, _prevTierButton, _nextTierButton))
+    BOOST_DESCRIBE_CLASS(CardLibraryController, (), (), (),
+                         (_cardControllers, _prevTierButton, _nextTierButton, _emptyNotice))
 };
 
 }   // namespace screens
