@@ -54,6 +54,17 @@ TEST(Lobby, has_what_a_run_was_worth_once_wherever_the_program_was_closed) {
               coinsAndCards({}));
 }
 
+TEST(Lobby, is_seen_before_the_gift_of_the_day_covers_it) {
+    Veteran player([](engine::Host&, meta::MetaState&) {});
+    player.GoOnTo("WorldScreen/Play");
+    player.Clock().Advance(base::TimeSpan::FromDays(1));
+    player.Close();
+    player.Open();
+    ASSERT_TRUE(player.WaitFor([&] { return player.Sees("DailyRewardScreen"); }, 20));
+    EXPECT_FALSE(player.Sees("LoadingScreen"));
+    EXPECT_FALSE(player.Sees("FadeScreen"));
+}
+
 /// He has fallen together with a foe whose death heals him.
 TEST(Run, a_fallen_hero_stays_so_until_he_is_paid_for_although_the_program_ends) {
     Veteran player([](engine::Host&, meta::MetaState&) {});
