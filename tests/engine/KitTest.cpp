@@ -1,14 +1,11 @@
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/ui/Counters.h"
-#include "platform/input/PointerInput.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Beside.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Moves.h"
-#include "platform/ui/Particles.h"
-#include "platform/ui/ScrollView.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 
@@ -85,37 +82,11 @@ TEST_F(Kit, a_move_passes_and_leaves_everything_where_a_layout_has_put_it) {
     EXPECT_EQ(row.Place().LocalScale(), glm::vec3(2));
 }
 
-TEST_F(Kit, a_row_comes_to_rest_with_one_of_its_children_in_the_middle) {
-    SceneObject& row = MakeFrom(R"(<Use template="ui/SnapRow"> <Content.Rect> <Row padding="390 0 390 0"/>
-        <Rect name="One" size="300 300"/> <Rect name="Two" size="300 300"/> <Rect name="Three" size="300 300"/>
-        </Content.Rect> </Use>)");
-    auto& view = *row.Get<ScrollView>();
-    std::string told;
-    view.Snapped.SubscribeForever([&](SceneObject& child) { told += child.Name() + " "; });
-    Program.Ui().Arrange();
-    EXPECT_EQ(view.MiddleObject()->Name(), "One");
-
-    const glm::vec2 middle = Program.Ui().ToPixel({0, 0});
-    Program.Pointer().Down(0, middle);
-    for (int i = 1; i <= 10; i++) {
-        Program.Pointer().Move(0, middle - glm::vec2(20 * float(i), 0));
-        Pass(1.f / 60);
-    }
-    Pass(0.5f);   // the finger rests, so that nothing is thrown
-    Program.Pointer().Up(0, middle - glm::vec2(200, 0));
-    Pass(1);
-    EXPECT_EQ(told, "Two ");
-    EXPECT_NEAR(MiddleOf(*row.Find("Two")).x, 0, 1);
-    view.GlideTo(*row.Find("Three"));
-    Pass(1);
-    EXPECT_EQ(told, "Two Three ");
-}
-
-TEST_F(Kit, a_tip_finds_room_beside_its_thing) {
+TEST_F(Kit, a_panel_finds_room_beside_its_button) {
     SceneObject& page = MakeFrom(R"(<Rect size="1080 2000">
         <Rect name="Top" anchor="top right" size="80"/> <Rect name="Foot" anchor="bottom left" size="80"/>
-        <Use template="ui/Tip" name="Tip" active="false"> <Label.Text text="Some words"/> </Use> </Rect>)");
-    SceneObject& tip = *page.Find("Tip");
+        <Use template="ui/HangingPanel"> <Content.Rect> <Rect size="500 300"/> </Content.Rect> </Use> </Rect>)");
+    SceneObject& tip = *page.Find("Sheet");
     for (const char* name : {"Top", "Foot"}) {
         SceneObject& thing = *page.Find(name);
         tip.Get<Beside>()->PointAt(thing);
@@ -125,25 +96,6 @@ TEST_F(Kit, a_tip_finds_room_beside_its_thing) {
         EXPECT_EQ(own.y < at.y, std::string_view(name) == "Top") << name;
         EXPECT_LE(std::abs(own.x) + tip.Rect()->Size().x / 2, 540 - 35) << name;
     }
-}
-
-TEST_F(Kit, loot_tells_each_piece_that_has_reached_its_purse) {
-    SceneObject& loot = Make("ui/Loot");
-    SceneObject& purse = Make("ui/Purse");
-    auto& coins = *loot.Get<Particles>();
-    coins.SetNumber(5);
-    int arrived = 0;
-    coins.Arrived.SubscribeForever([&] { arrived++; });
-    const auto flight = coins.FlyAsync(*purse.Find("Icon"));
-    Pass(0.4f);
-    EXPECT_EQ(arrived, 0);
-    Pass(1.5f);
-    EXPECT_EQ(arrived, 5);
-    EXPECT_TRUE(flight.IsDone());
-
-    const auto lost = coins.FlyAsync(*purse.Find("Icon"));
-    loot.SetActive(false);
-    EXPECT_TRUE(lost.IsDone());
 }
 
 TEST_F(Kit, a_purse_shows_how_its_number_has_changed) {

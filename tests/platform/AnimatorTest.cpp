@@ -119,7 +119,6 @@ TEST_F(AnimatorTest, a_clip_can_be_awaited_and_followed_by_another) {
     Run(1);
     EXPECT_TRUE(attack.IsDone());
     EXPECT_EQ(Body.Playing(), "Death");
-    EXPECT_FLOAT_EQ(Body.LengthOf("Attack"), 0.3f);
     const auto cut = Body.PlayAsync("Attack");
     Body.Stop();
     EXPECT_TRUE(cut.IsDone());

@@ -21,8 +21,7 @@ glm::ivec4 ColourAt(const Bitmap& image, int x, int y) {
 TEST(Canvas, draws_in_order_inside_its_clip_and_upright) {
     GraphicsDevice device(Offscreen({60, 40}));
     const std::uint8_t twoRows[] = {255, 0, 0, 255, 0, 0, 255, 255};   // red above blue
-    Texture picture({1, 2}, TextureFormat::Rgba, twoRows);
-    picture.Sharp();
+    const Texture picture({1, 2}, TextureFormat::Rgba, twoRows);
     Canvas2D canvas(device);
     device.Screen().Clear({0, 0, 0, 1});
 

@@ -168,15 +168,13 @@ TEST(Camera, a_pixel_finds_the_tile_it_shows) {
             const glm::vec2 pixel = camera.ToPixel(tile);
             EXPECT_GT(pixel.x, 0);
             EXPECT_LT(pixel.x, size.x);
-            const auto back = camera.FromPixel(pixel);
-            ASSERT_TRUE(back);
-            EXPECT_LT(glm::distance(*back, tile), .01f);
+            const auto [eye, direction] = camera.Through(pixel);
+            EXPECT_LT(glm::distance(eye - direction * eye.y / direction.y, tile), .01f);
         }
         // The board keeps to a column of 9:16 in the middle of wide screens.
         const float width = camera.ToPixel({3.5f, 0, 4}).x - camera.ToPixel({-3.5f, 0, 4}).x;
         EXPECT_LT(width, std::min(float(size.x), float(size.y) * 9 / 16));
     }
-    EXPECT_FALSE(BattleCamera({540, 1170}).FromPixel({270, -4000}));
 }
 
 }   // namespace

@@ -59,18 +59,11 @@ TEST_F(TweensTest, a_kill_ends_it_well_and_a_token_ends_it_as_cancelled_both_on_
     EXPECT_EQ(orphan.GetTask().Status(), base::TaskStatus::Succeeded);
 }
 
-TEST_F(TweensTest, a_pulse_goes_on_until_it_is_killed_and_unscaled_time_ignores_a_pause) {
-    const auto to = [&](float size) {
-        return [this, size](base::CancellationToken ct) {
-            return Moves->Scale(Card, glm::vec3(size), 0.2f, std::move(ct), {EaseLinear, base::TimeKind::Unscaled});
-        };
-    };
-    Tween pulse = Moves->Repeat({to(2), to(1)});
+TEST_F(TweensTest, unscaled_time_ignores_a_pause_and_who_is_killed_stays_where_he_is) {
     Frames.SetTimeScale(0);
-    Run(10);
-    EXPECT_FLOAT_EQ(Card.Place().LocalScale().x, 2);
-    Run(1);
-    pulse.Kill();
+    Tween growth = Moves->Scale(Card, glm::vec3(2), 0.4f, {}, {EaseLinear, base::TimeKind::Unscaled});
+    Run(2);
+    growth.Kill();
     Run(5);
     EXPECT_FLOAT_EQ(Card.Place().LocalScale().x, 1.5f);
 }

@@ -192,14 +192,4 @@ Task<> ForEachValue(const ReactiveProperty<T>& property, F handler, Cancellation
     return detail::ForEachLater(property, std::move(handler), std::move(token));
 }
 
-/// The first later value that fits.
-template <class Source, class F>
-auto FirstWhere(Source& source, F fits, CancellationToken token)
-    -> Task<typename decltype(source.NextAsync())::Result> {
-    for (;;) {
-        auto value = co_await source.NextAsync(token);
-        if (fits(value)) co_return value;
-    }
-}
-
 }   // namespace base

@@ -68,8 +68,6 @@ private:
 /// raised at the end of the frame in every wait that those routines still hold, so that nothing waits for ever.
 class Scope : public virtual Object {
 public:
-    bool IsClosed() const noexcept { return _closed; }
-
     /// Called by the frame loop. A routine that catches the cancellation and waits again is cancelled a frame later.
     static void CancelRoutinesOfClosed();
     /// Called by the frame loop after that.

@@ -1,6 +1,5 @@
 #pragma once
 // Costs as much as "base/Json.h": only for the .cpp files that list the settings.
-#include "base/Collections.h"
 #include "base/Json.h"
 #include "engine/assets/SettingsAssets.h"
 #include "platform/assets/Records.h"
@@ -18,15 +17,6 @@ Ref<T> AddSettings(Container& container, SettingsAssets& assets, const std::stri
     assets.Keep(name, asset);
     container.Instance<T, Interfaces...>(asset);
     return asset;
-}
-
-/// Reads several assets of one class from one file. The project context names them NAME/KEY; the container does not
-/// know them.
-template <class T>
-ZKDictionary<std::string, Ref<T>> AddSettingsGroup(SettingsAssets& assets, const std::string& name) {
-    auto group = platform::ReadRecords<ZKDictionary<std::string, Ref<T>>>(assets.PathOf(name));
-    for (const auto& [key, asset] : group) assets.Keep(name + "/" + key, asset);
-    return group;
 }
 
 }   // namespace engine

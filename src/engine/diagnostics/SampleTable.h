@@ -68,7 +68,6 @@ public:
     std::string GetDumpAll() const;
 
     const std::vector<SampleEntry>& Fixed() const noexcept { return _static; }
-    std::size_t OpenBrackets() const noexcept { return _stack.size(); }
 
 private:
     void Begin(SampleEntry& entry);

@@ -8,7 +8,7 @@ namespace meta {
 
 struct ComicsState;
 
-/// content/config/Comics.json. The pictures of each stand in content/comics.
+/// content/config/Comics.json. The pictures of each stand in content/scenes.
 class ComicsGlobalConfig final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;

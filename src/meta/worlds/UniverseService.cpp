@@ -1,9 +1,9 @@
 #include "meta/worlds/UniverseService.h"
 
 #include <algorithm>
-#include <cctype>
 #include <stdexcept>
 
+#include "base/text/StringExtensions.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/run/DungeonGeneratorSettings.h"
 #include "meta/run/Run.h"
@@ -26,19 +26,6 @@ std::size_t CountOpen(const Row& row, Passed isPassed) {
         if (isPassed(*row[i])) count = i + 1;
     }
     return std::min(count + 1, row.size());
-}
-
-/// "Dungeon0.1" gives "dungeon_01".
-std::string NameForAnalytics(std::string_view id) {
-    std::string name;
-    for (const char letter : id) {
-        if (letter == '.') continue;
-        const bool afterSmall = !name.empty() && std::islower(static_cast<unsigned char>(name.back()));
-        if (afterSmall && !std::islower(static_cast<unsigned char>(letter))) name += '_';
-        name += letter;
-    }
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return name;
 }
 
 }   // namespace
@@ -169,7 +156,10 @@ std::vector<std::string> UniverseService::UpdateProgress() {
 }
 
 void UniverseService::LogOpened(const std::vector<std::string>& ids) const {
-    for (const auto& id : ids) _analytics.LogEvent("player_unlock_location_" + NameForAnalytics(id));
+    for (std::string id : ids) {
+        std::erase(id, '.');   // "Dungeon0.1" is reported as "dungeon_01"
+        _analytics.LogEvent("player_unlock_location_" + ToLowerWithUnderscores(id));
+    }
 }
 
 void UniverseService::MarkDungeonPass(IDungeonModel& dungeon) {

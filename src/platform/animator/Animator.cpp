@@ -91,11 +91,6 @@ void Animator::Stop() {
     Clock() = {};
 }
 
-float Animator::LengthOf(std::string_view clip) {
-    const ClipTimes* found = FindClip(clip);
-    return found ? found->Length : 0;
-}
-
 bool Animator::Start(std::string_view name, Doing what) {
     const ClipTimes* clip = FindClip(name);
     if (!clip) {

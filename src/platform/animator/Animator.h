@@ -46,8 +46,6 @@ public:
     void Play(std::string_view clip);
     void PlayAfter(std::string clip);   // when the present one has ended
     void Stop();                        // everything stays as it is
-    /// In seconds at speed 1; 0: there is no such clip.
-    float LengthOf(std::string_view clip);
 
 protected:
     explicit Animator(AnimationLibrary& library) : _library(&library) {}

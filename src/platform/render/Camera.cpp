@@ -17,13 +17,6 @@ Camera::Ray Camera::Through(glm::vec2 pixel) const {
     return {Eye, glm::normalize(glm::vec3(far) / far.w - Eye)};
 }
 
-std::optional<glm::vec3> Camera::FromPixel(glm::vec2 pixel, float height) const {
-    const Ray ray = Through(pixel);
-    const float way = (height - ray.From.y) / ray.Direction.y;
-    if (!(way > 0) || !std::isfinite(way)) return std::nullopt;
-    return ray.From + ray.Direction * way;
-}
-
 float Camera::TileWidth(const glm::vec3& place) const {
     const glm::vec3 right(View[0][0], View[1][0], View[2][0]);
     return glm::distance(ToPixel(place - right * .5f), ToPixel(place + right * .5f));

@@ -1,6 +1,5 @@
 #pragma once
 #include <glm/glm.hpp>
-#include <optional>
 
 namespace platform {
 
@@ -16,8 +15,6 @@ struct Camera {
     glm::ivec2 Spare{0};
 
     glm::vec2 ToPixel(const glm::vec3& place) const;
-    /// Where the line of sight through a pixel meets the plane y = height; empty if it looks past it.
-    std::optional<glm::vec3> FromPixel(glm::vec2 pixel, float height = 0) const;
     struct Ray {
         glm::vec3 From, Direction;
     };

@@ -128,12 +128,6 @@ void Texture::MakeMipmaps() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }
 
-void Texture::Sharp() {
-    glBindTexture(GL_TEXTURE_2D, _name);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-}
-
 RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options)
     : _name(decltype(_name)::Make()), _size(size) {
     glBindFramebuffer(GL_FRAMEBUFFER, _name);

@@ -64,7 +64,6 @@ public:
     void Take(const Texture& from);
     /// Smaller copies for drawing it at less than half its size. Call it after the last upload.
     void MakeMipmaps();
-    void Sharp();   // no blending between pixels
 
     glm::ivec2 Size() const { return _size; }
     TextureFormat Format() const { return _format; }

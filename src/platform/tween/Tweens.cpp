@@ -39,17 +39,6 @@ Task<> RunTween(base::Frames& frames, float seconds, std::function<bool(float)> 
     }
 }
 
-Task<> RunAll(std::vector<Tweens::Step> steps, bool isEndless, CancellationToken ct, Kill kill) {
-    const CancellationSource either(ct, kill->Token());
-    try {
-        do {
-            for (const Tweens::Step& step : steps) co_await step(either.Token());
-        } while (isEndless);
-    } catch (const OperationCancelled&) {
-        if (!kill->IsCancelled() || ct.IsCancelled()) throw;
-    }
-}
-
 /// Calls `place` with the object's transform as long as there is one.
 template <class Place>
 std::function<bool(float)> On(SceneObject& object, Place place) {
@@ -124,19 +113,6 @@ Tween Tweens::ShakeRotation(SceneObject& object, float seconds, Shake shake, Can
         at.SetLocalRotation(rest * Turned(shake.Strength * swing));
     };
     return Run(seconds, On(object, place), std::move(ct), options);
-}
-
-Tween Tweens::RunSteps(std::vector<Step> steps, bool isEndless, CancellationToken ct) {
-    if (steps.empty()) throw std::invalid_argument("A sequence of tweens needs at least one step.");
-    auto kill = std::make_shared<CancellationSource>();
-    auto task = RunAll(std::move(steps), isEndless, std::move(ct), kill);
-    return {std::move(task), std::move(kill)};
-}
-Tween Tweens::Repeat(std::vector<Step> steps, CancellationToken ct) {
-    return RunSteps(std::move(steps), true, std::move(ct));
-}
-Tween Tweens::Sequence(std::vector<Step> steps, CancellationToken ct) {
-    return RunSteps(std::move(steps), false, std::move(ct));
 }
 
 }   // namespace platform

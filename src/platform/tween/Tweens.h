@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <glm/glm.hpp>
-#include <vector>
 
 #include "base/tasks/Frames.h"
 #include "platform/scene/Handle.h"
@@ -21,7 +20,7 @@ struct TweenOptions {
 /// A movement under way. Dropping it does not stop it.
 ///
 ///     co_await tweens.Move(card, place, 0.3f, ct);    cancelled with `ct`, and the card stays where it is
-///     _pulse = tweens.Repeat(...);  _pulse.Kill();    ends without going on to its end; who awaits it goes on
+///     _pulse = tweens.Scale(...);  _pulse.Kill();     ends without going on to its end; who awaits it goes on
 class [[nodiscard]] Tween {
 public:
     Tween() = default;
@@ -87,14 +86,7 @@ public:
     Tween ShakeRotation(SceneObject& object, float seconds, Shake shake, base::CancellationToken ct = {},
                         TweenOptions options = {});
 
-    /// One tween after the other, and from the beginning again for as long as nobody stops it. Each step starts its
-    /// tween with the token that it is given.
-    using Step = std::function<Tween(base::CancellationToken ct)>;
-    Tween Repeat(std::vector<Step> steps, base::CancellationToken ct = {});
-    Tween Sequence(std::vector<Step> steps, base::CancellationToken ct = {});
-
 private:
-    Tween RunSteps(std::vector<Step> steps, bool isEndless, base::CancellationToken ct);
     base::Frames& _frames;
 };
 

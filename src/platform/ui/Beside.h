@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Stands beside a thing of the screen and points at it with its beak: tips, panels that hang from a button. It takes
+/// Stands beside a thing of the screen and points at it with its beak: a panel that hangs from a button. It takes
 /// the place below the thing or, if there is no room, above, and never leaves its parent's rectangle.
 ///
 ///     View().Tip->PointAt(*skillIcon);      appears there

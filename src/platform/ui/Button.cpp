@@ -18,8 +18,6 @@ void Button::SetInteractable(bool interactable) {
     ShowState();
 }
 
-Colour Button::NormalColour() const { return Face() ? Face()->LabelColour(false) : Colour(); }
-Colour Button::OffColour() const { return Face() ? Face()->LabelColour(true) : Colour(); }
 
 void Button::OnCreate() { ShowState(); }
 

@@ -23,9 +23,6 @@ public:
 
     bool IsInteractable() const noexcept { return _interactable; }
     void SetInteractable(bool interactable);
-    /// Of its label.
-    Colour NormalColour() const;
-    Colour OffColour() const;
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;

@@ -17,22 +17,6 @@ RectArea Shaped(const RectArea& area, glm::vec2 shape, bool around) {
     return {area.Middle() - half, area.Middle() + half};
 }
 
-void DrawSlices(Painter& painter, const RectArea& area, const Atlas::Picture& picture, const glm::vec4& margins,
-                glm::vec2 own, const Colour& tint, const Painter::PictureLook& look) {
-    const glm::vec4 part = picture.Part;
-    const float xs[] = {area.Min.x, area.Min.x + margins.x, area.Max.x - margins.z, area.Max.x};
-    const float ys[] = {area.Max.y, area.Max.y - margins.y, area.Min.y + margins.w, area.Min.y};
-    const glm::vec2 size(part.z - part.x, part.w - part.y);
-    const float us[] = {part.x, part.x + size.x * margins.x / own.x, part.z - size.x * margins.z / own.x, part.z};
-    const float vs[] = {part.y, part.y + size.y * margins.y / own.y, part.w - size.y * margins.w / own.y, part.w};
-    Atlas::Picture slice = picture;
-    for (int y = 0; y < 3; y++)
-        for (int x = 0; x < 3; x++) {
-            slice.Part = {us[x], vs[y], us[x + 1], vs[y + 1]};
-            painter.Picture({{xs[x], ys[y + 1]}, {xs[x + 1], ys[y]}}, slice, tint, look);
-        }
-}
-
 }   // namespace
 
 void Image::SetSprite(std::string sprite) {
@@ -54,7 +38,7 @@ void Image::Draw(Painter& painter, const Colour& label) {
     }
     RectArea area = Area();
     const glm::vec2 size = area.Size();
-    if (size.x <= 0 || size.y <= 0 || _fill <= 0) return;
+    if (size.x <= 0 || size.y <= 0) return;
     const float scale = _scale.Take(painter.Scale());
     const auto pixelsOf = [&](glm::vec2 units) {
         return glm::max(glm::ivec2(glm::round(units * scale)), glm::ivec2(1));
@@ -73,17 +57,11 @@ void Image::Draw(Painter& painter, const Colour& label) {
 
     const Colour tint = isGiven ? _colour : Colour(0xFFFFFF);
     const glm::vec2 own = atlas.OwnSize(_number);
-    if (_slices != glm::vec4(0) && own.x > 0) {
-        const Atlas::Picture& picture = atlas.FindPicture(_number, pixelsOf(own));
-        if (picture.Exists) DrawSlices(painter, area, picture, _slices, own, tint, {-1, _grey, 0});
-        return;
-    }
     const RectArea whole =
         _fit == PictureFit::Stretch || own.x <= 0 ? area : Shaped(area, own, _fit == PictureFit::Cover);
     Atlas::Picture picture = atlas.FindPicture(_number, pixelsOf(whole.Size()));
     if (!picture.Exists) return;
     if (_fit != PictureFit::Cover) area = whole;
-    area.Max.x = area.Min.x + area.Size().x * std::min(_fill, 1.f);
     // The part of the texture that lies under the area.
     const glm::vec2 span = whole.Size(), texture(picture.Part.z - picture.Part.x, picture.Part.w - picture.Part.y);
     picture.Part = glm::vec4(picture.Part.x + (area.Min.x - whole.Min.x) / span.x * texture.x,
@@ -91,10 +69,6 @@ void Image::Draw(Painter& painter, const Colour& label) {
                              picture.Part.x + (area.Max.x - whole.Min.x) / span.x * texture.x,
                              picture.Part.y + (whole.Max.y - area.Min.y) / span.y * texture.y);
     painter.Picture(area, picture, tint, {_radius, _grey, _fadeFoot});
-}
-
-void RawImage::Draw(Painter& painter, const Colour&) {
-    if (_texture) painter.Picture(Area(), *_texture, _part, _colour, {_radius, 0, 0});
 }
 
 void Backdrop::OnEnable() {

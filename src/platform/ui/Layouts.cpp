@@ -120,16 +120,6 @@ bool Grid::Arrange() {
     return moved;
 }
 
-bool AspectFit::Arrange() {
-    const SceneObject* parent = Owner().Parent();
-    if (!parent || !parent->Rect() || _ratio <= 0) return false;
-    const glm::vec2 room = parent->Rect()->Size();
-    const bool byWidth = (room.x / _ratio <= room.y) != _cover;
-    const glm::vec2 size = byWidth ? glm::vec2(room.x, room.x / _ratio) : glm::vec2(room.y * _ratio, room.y);
-    const bool moved = Resize(*Owner().Rect(), 0, size.x);
-    return Resize(*Owner().Rect(), 1, size.y) || moved;
-}
-
 bool FitAround::Arrange() {
     if (!_child || !_child->Rect()) return false;
     const glm::vec2 size = _child->Rect()->Size() + _more;

@@ -72,21 +72,6 @@ private:
     BOOST_DESCRIBE_CLASS(Grid, (), (), (), (_columns, _gap, _cell, _along, _fit))
 };
 
-/// Keeps the shape of its own rectangle inside its parent's, or around it.
-class AspectFit final : public Component, public ILayout {
-public:
-    bool Arrange() override;
-
-protected:
-    void OnCreate() override { Arrange(); }
-
-private:
-    float _ratio = 1;   // width by height
-    bool _cover = false;
-
-    BOOST_DESCRIBE_CLASS(AspectFit, (), (), (), (_ratio, _cover))
-};
-
 /// A panel around what stands in it: its own height (or width) follows that child, which hangs from its upper edge.
 class FitAround final : public Component, public ILayout {
 public:

@@ -30,11 +30,6 @@ struct Particles::One {
     float Size = 0, Turn = 0, Width = 1, Alpha = 1, Share = 0;
 };
 
-void Particles::SetSprite(std::string sprite) {
-    _sprite = std::move(sprite);
-    _picture = -1;
-}
-
 float Particles::Begin(int number) const { return _number > 1 ? _within * float(number) / float(_number - 1) : 0; }
 
 /// Where the particle of that number is now. Everything about it is thrown with its number, and anew in each round.
@@ -50,34 +45,22 @@ Particles::One Particles::At(int number) const {
         seed += int(round) * 977;
         time -= round * life;
     }
-    const bool flies = bool(_target);
-    if (time >= life + (flies ? _flight : 0)) return one;
+    if (time >= life) return one;
 
-    const float hung = std::min(time, life);
     const RectArea area = Area();
     const float angle = glm::radians(Between(_angle, Dice(seed, 2)));
-    // What bursts is fast at first; nothing on a screen flies for ever.
-    const float way = Between(_speed, Dice(seed, 3)) * (flies ? life * (1 - std::exp(-3 * hung / life)) / 3 : hung);
+    const float way = Between(_speed, Dice(seed, 3)) * time;
     // Thrown places would crowd together; these multiples keep their distance.
     const glm::vec2 begin = glm::fract(float(seed % 1000) * glm::vec2(0.7548777f, 0.5698403f) + 0.37f);
     one.Place = glm::mix(area.Min, area.Max, begin) +
-                glm::vec2(std::cos(angle), std::sin(angle)) * way - glm::vec2(0, _fall * hung * hung / 2);
+                glm::vec2(std::cos(angle), std::sin(angle)) * way - glm::vec2(0, _fall * time * time / 2);
     one.IsSeen = true;
-    one.Share = hung / life;
+    one.Share = time / life;
     one.Size = Between(_size, Dice(seed, 6));
     one.Turn = (Dice(seed, 7) > 0.5f ? 1 : -1) * glm::radians(Between(_spin, Dice(seed, 8))) * time;
     one.Width = _flips > 0 ? std::cos((time * _flips + Dice(seed, 9)) * glm::two_pi<float>()) : 1;
     if (_twinkle) one.Size *= std::sin(one.Share * glm::pi<float>());
-    else if (!flies) one.Alpha = std::min(1.f, (1 - one.Share) * 3);
-
-    if (flies && time > life) {
-        const RectTransform& rect = *_target->Rect();
-        const glm::vec2 to = Owner().Place().PointToLocal(_target->Place().PointToWorld({rect.Area().Middle(), 0}));
-        const float share = (time - life) / _flight, eased = share * share;
-        const glm::vec2 line = to - one.Place, across(line.y, -line.x);
-        one.Place += line * eased + across * ((Dice(seed, 10) - 0.5f) * 0.5f * std::sin(eased * glm::pi<float>()));
-        one.Size *= 1 - 0.35f * eased;
-    }
+    else one.Alpha = std::min(1.f, (1 - one.Share) * 3);
     return one;
 }
 
@@ -88,43 +71,16 @@ void Particles::OnEnable() {
 
 void Particles::OnDisable() {
     Graphic::OnDisable();
-    Finish();
-}
-
-void Particles::Play() {
-    Finish();
-    _time = 0;
-}
-
-void Particles::Finish() {
     _time = -1;
-    _arrived = 0;
-    if (std::exchange(_target, {})) base::CompletionSource<>(_end).TrySetResult();
-}
-
-base::Task<> Particles::FlyAsync(SceneObject& target, base::CancellationToken ct) {
-    if (!target.Rect() || !IsActiveAndEnabled() || _number <= 0) co_return;
-    Play();
-    _target = target;
-    _end = {};
-    const base::CompletionSource<> end = _end;
-    co_await end.WaitAsync(ct);
 }
 
 void Particles::OnTick() {
     if (_time < 0) return;
-    const bool wasFlying = bool(_target);
     _time += GetScene().GetFrames().DeltaTime(base::TimeKind::Unscaled);
     if (_loop) return;
-    int over = 0;
     for (int i = 0; i < _number; i++)
-        if (_time >= Begin(i) + Between(_life, Dice(i, 0)) + (wasFlying ? _flight : 0)) over++;
-    const base::Ref<Particles> keep(this);
-    while (wasFlying && _target && _arrived < over) {
-        _arrived++;
-        Arrived.Raise();
-    }
-    if (over >= _number) Finish();
+        if (_time < Begin(i) + Between(_life, Dice(i, 0))) return;
+    _time = -1;
 }
 
 void Particles::Draw(Painter& painter, const Colour&) {

@@ -1,31 +1,20 @@
 #pragma once
 #include <boost/describe/class.hpp>
 
-#include "base/Event.h"
-#include "base/tasks/Sources.h"
-#include "platform/scene/Handle.h"
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
 
 namespace platform {
 
-/// Glints, embers, coins: small things that fly over the interface. They begin inside the object's rectangle. Each
+/// Glints, embers, sparks: small things that fly over the interface. They begin inside the object's rectangle. Each
 /// one's place follows from its number and the time, so there is no state, and nothing is allocated. ui/Glints,
-/// ui/Embers and ui/Loot are ready to be used.
-///
-///     co_await View().Coins->FlyAsync(*purse, ct);     they burst, then fly to the purse; `Arrived` tells each one
+/// ui/Embers and ui/Burst are ready to be used.
 class Particles final : public Graphic {
 public:
     explicit Particles(UserInterface& ui) : Graphic(ui) { _takesPointer = false; }
 
     /// From the beginning.
-    void Play();
-    /// Ends when the last one has arrived, or when it is hidden before that.
-    base::Task<> FlyAsync(SceneObject& target, base::CancellationToken ct = {});
-    base::Event<> Arrived;
-
-    void SetSprite(std::string sprite);
-    void SetNumber(int number) noexcept { _number = number; }
+    void Play() noexcept { _time = 0; }
 
     void Draw(Painter& painter, const Colour& label) override;
 
@@ -40,7 +29,6 @@ private:
     struct One;
     One At(int number) const;
     float Begin(int number) const;   // seconds
-    void Finish();
 
     PictureName _sprite;   // without one they are sparks of light
     int _number = 8;
@@ -57,19 +45,15 @@ private:
     float _flips = 0;           // turns over like a coin, so often a second
     float _light = 0;           // a glow around it, in its own sizes
     Colour _colour{0xFFF0C4}, _lastColour{0xFFF0C4};
-    float _flight = 0.5f;   // seconds from where it hangs to its target
 
     float _time = -1;   // below 0: nothing plays
-    Handle<SceneObject> _target;
-    int _arrived = 0;
-    base::CompletionSource<> _end;
     int _picture = -1;
     bool _hasOwnColour = false;
     Colour _ownColour;
 
     BOOST_DESCRIBE_CLASS(Particles, (Graphic), (), (),
                          (_sprite, _number, _life, _within, _loop, _onShow, _size, _twinkle, _speed, _angle, _fall,
-                          _spin, _flips, _light, _colour, _lastColour, _flight))
+                          _spin, _flips, _light, _colour, _lastColour))
 };
 
 }   // namespace platform

@@ -29,7 +29,6 @@ void RegisterUserInterface(ComponentTable& table) {
 
     table.Add<Panel>();
     table.Add<Image>();
-    table.Add<RawImage>();
     table.Add<Backdrop>();
     table.Add<Scenery>();
     table.Add<OnScenery>();
@@ -46,7 +45,6 @@ void RegisterUserInterface(ComponentTable& table) {
     table.Add<Row>();
     table.Add<Column>();
     table.Add<Grid>();
-    table.Add<AspectFit>();
     table.Add<FitAround>();
 
     table.Add<Moves>();

@@ -16,28 +16,17 @@ constexpr float kStillSpeed = 12;       // units per second
 constexpr float kBeyondShare = 0.35f;   // of the finger's way, once the end is reached
 }   // namespace
 
-void Scrollbar::SetValue(float value) {
-    value = std::clamp(value, 0.f, 1.f);
-    if (_view) _view->SetValue(value);
-    else _value = value;
-}
-
 void Scrollbar::Show(float value, float seenShare) {
-    const bool changed = value != _value;
-    _value = value;
-    if (_knob && _knob->Rect()) {
-        const RectArea area = Owner().Rect()->Area();
-        const float height = std::max(area.Size().y * seenShare, std::min(48.f, area.Size().y));
-        _knob->Rect()->SetHeight(height);
-        const glm::vec3 at = _knob->Rect()->LocalPosition();
-        const float foot = area.Min.y + (area.Size().y - height) * value;
-        _knob->Rect()->SetLocalPosition({at.x, foot + height * _knob->Rect()->Pivot.y, at.z});
-    }
-    if (changed) Changed.Raise(value);
+    if (!_knob || !_knob->Rect()) return;
+    const RectArea area = Owner().Rect()->Area();
+    const float height = std::max(area.Size().y * seenShare, std::min(48.f, area.Size().y));
+    _knob->Rect()->SetHeight(height);
+    const glm::vec3 at = _knob->Rect()->LocalPosition();
+    const float foot = area.Min.y + (area.Size().y - height) * value;
+    _knob->Rect()->SetLocalPosition({at.x, foot + height * _knob->Rect()->Pivot.y, at.z});
 }
 
 void ScrollView::OnCreate() {
-    if (_scrollbar) _scrollbar->_view = this;
     _mask = Owner().Get<Mask>();
     Arrange();
 }
@@ -101,19 +90,6 @@ void ScrollView::GlideTo(const SceneObject& object) {
     _goal = const_cast<SceneObject&>(object);
 }
 
-SceneObject* ScrollView::ChildAt(float offset) const {
-    SceneObject* nearest = nullptr;
-    float least = 0;
-    for (const auto& child : _content ? _content->Children() : std::span<const base::Ref<SceneObject>>()) {
-        if (!child->IsActive() || !child->Rect()) continue;
-        const float way = std::abs(OffsetOf(*child) - offset);
-        if (!nearest || way < least) nearest = child.Get(), least = way;
-    }
-    return nearest;
-}
-
-SceneObject* ScrollView::MiddleObject() const { return ChildAt(Offset()); }
-
 bool ScrollView::Arrange() {
     const float overhang = Overhang();
     // A content that became shorter must not leave its window; while a finger or the spring is at work it may.
@@ -143,7 +119,7 @@ bool ScrollView::Arrange() {
 
 void ScrollView::OnPointerDown(const PointerEvent&) {
     _speed = 0;
-    if (!_snap) _goal = {};   // else it goes on, if the finger only taps
+    _goal = {};
 }
 
 bool ScrollView::OnDragBegin(const PointerEvent& event) {
@@ -167,9 +143,6 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
     _isDragged = false;
     _springs = true;
     if (std::abs(_speed) < kStillSpeed) _speed = 0;
-    // To the child that the throw would reach, but a flick goes no further than a few.
-    if (_snap) _goal = ChildAt(Offset() + _speed / (2 * kSlowing));
-    if (_goal) _speed = 0;
 }
 
 void ScrollView::OnTick() {
@@ -184,12 +157,8 @@ void ScrollView::OnTick() {
         const float to = OffsetOf(*_goal), way = to - Offset();
         _springs = false;
         if (std::abs(way) > 0.5f) return SetOffset(to - way * std::exp(-kSpringBack * seconds));
-        SetOffset(to);
-        SceneObject& reached = *_goal;
         _goal = {};
-        if (!_snap || _rest == &reached) return;
-        _rest = reached;
-        return Snapped.Raise(reached);
+        return SetOffset(to);
     }
     const float offset = Offset(), allowed = std::clamp(offset, 0.f, Overhang());
     _springs = std::abs(offset - allowed) > 0.5f;

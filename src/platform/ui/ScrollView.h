@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Event.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Handle.h"
 #include "platform/ui/Graphic.h"
@@ -7,29 +6,20 @@
 namespace platform {
 
 class Mask;
-class ScrollView;
 
 /// Tells how far a page is scrolled: 1 is the top, 0 the foot. Off while everything fits.
 class Scrollbar final : public Component {
 public:
-    float Value() const noexcept { return _value; }
-    void SetValue(float value);
-    base::Event<float> Changed;
-
-private:
-    friend class ScrollView;
     void Show(float value, float seenShare);
 
+private:
     Handle<SceneObject> _knob;   // moves inside this object's rectangle
-    Handle<ScrollView> _view;
-    float _value = 1;
 
     BOOST_DESCRIBE_CLASS(Scrollbar, (), (), (), (_knob))
 };
 
 /// Lets a finger move a content that is longer than its window. The object needs a graphic that takes the pointer, and
-/// a Mask if what stands outside should not be seen; `soft` ends of the mask fade where the page goes on. With `snap`
-/// it always comes to rest with one child of the content in its middle, and tells which.
+/// a Mask if what stands outside should not be seen; `soft` ends of the mask fade where the page goes on.
 class ScrollView final : public Component,
                          public ILayout,
                          public IPointerDown,
@@ -48,10 +38,6 @@ public:
     void ShowObject(const SceneObject& object);
     /// The same, but it glides there.
     void GlideTo(const SceneObject& object);
-    /// The child of the content that is next to the middle of the window; none if there is no child.
-    SceneObject* MiddleObject() const;
-    /// It rests with another child in its middle.
-    base::Event<SceneObject&> Snapped;
 
     bool Arrange() override;
 
@@ -73,21 +59,20 @@ private:
     float Offset() const;     // how far it is moved; 0: its beginning is seen
     void SetOffset(float offset);
     float OffsetOf(const SceneObject& object) const;   // at which the object stands in the middle
-    SceneObject* ChildAt(float offset) const;
 
     UserInterface& _ui;
     Handle<SceneObject> _content;
     Handle<Scrollbar> _scrollbar;
-    bool _vertical = true, _snap = false;
+    bool _vertical = true;
     Handle<Mask> _mask;
-    Handle<SceneObject> _goal, _rest;   // where it glides to; where it has snapped last
+    Handle<SceneObject> _goal;   // where it glides to
     bool _isDragged = false;
     bool _springs = false;   // back from beyond an end
     float _moved = 0;        // by the finger since the last frame
     float _speed = 0;        // units per second
     float _shownValue = -1, _shownShare = -1;
 
-    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical, _snap))
+    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical))
 };
 
 }   // namespace platform

@@ -67,7 +67,6 @@ GraphicsDevice::GraphicsDevice(const Options& options)
 #ifndef NDEBUG
     ReportFaults();
 #endif
-    _card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     FitScreen(options.Size);
 }
 

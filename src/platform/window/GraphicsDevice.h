@@ -45,7 +45,6 @@ public:
     const std::string& ShaderFolder() const { return _shaderFolder; }
 
     /// The maker's words for card and driver, for logs.
-    const std::string& CardName() const { return _card; }
     bool Offscreen() const { return _offscreen; }
     SDL_Window* Window() const { return _window; }
 
@@ -56,7 +55,7 @@ private:
     void* _context = nullptr;
     bool _offscreen;
     mutable bool _hasCompiled = false;   // since the last picture
-    std::string _shaderFolder, _card;
+    std::string _shaderFolder;
     RenderTarget _screen;
 };
 

@@ -13,17 +13,12 @@ void FigureView::OnDisable() { std::erase(_world->_figures, this); }
 void FigureView::OnRestored() {
     _model = nullptr;
     _outlined = false;
-    _flash = _tint = glm::vec4(0);
+    _tint = glm::vec4(0);
     _dissolve.reset();
 }
 
 void FigureView::SetFigure(std::string name) {
     _figure = std::move(name);
-    _model = nullptr;
-}
-
-void FigureView::SetPose(std::string pose) {
-    _pose = std::move(pose);
     _model = nullptr;
 }
 

@@ -31,14 +31,11 @@ public:
 
     /// For one without an animator.
     void SetFigure(std::string name);
-    void SetPose(std::string pose);
 
     void SetOutlined(bool outlined) noexcept { _outlined = outlined; }
     void SetShadow(bool casts) noexcept { _castsShadow = casts; }   // and the dark spot under its feet
     void SetRing(GroundRing ring) noexcept { _ring = ring; }
-    /// Covers its own colours by `a`, until it is changed again.
-    void SetFlash(const glm::vec4& colour) noexcept { _flash = colour; }
-    /// The same for the next picture only. Of several the strongest counts.
+    /// Covers its own colours by `a`, in the next picture only. Of several the strongest counts.
     void Tint(const glm::vec4& colour) noexcept {
         if (colour.a > _tint.a) _tint = colour;
     }
@@ -61,25 +58,23 @@ private:
 
     // Authored
     FigureName _figure;
-    std::string _pose = "idle";
     bool _still = false;   // part of the room: what never moves costs nothing per picture
     bool _flat = false;    // marks of its tile are drawn on it
     bool _castsShadow = true;
     GroundRing _ring = GroundRing::None;
-    float _lift = 0;         // of its light; 0: units stand out from the room, what is still does not
     float _footRadius = 0;   // of the dark spot in tiles; 0: as its footprint, below 0: none
 
     bool _outlined = false;
-    glm::vec4 _flash{0}, _tint{0};
+    glm::vec4 _tint{0};
     std::optional<Dissolve> _dissolve;
 
-    // Kept by the painter: the model belongs to it, the joints follow from figure and pose.
+    // Kept by the painter: the model belongs to it, the joints follow from the figure.
     const Model* _model = nullptr;
     std::string _modelName;
     std::unique_ptr<JointMatrices> _joints;
 
     BOOST_DESCRIBE_CLASS(FigureView, (), (), (),
-                         (_figure, _pose, _still, _flat, _castsShadow, _ring, _lift, _footRadius))
+                         (_figure, _still, _flat, _castsShadow, _ring, _footRadius))
 };
 
 /// A room with its light, fog and air. Its object's place does not count.

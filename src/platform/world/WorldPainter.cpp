@@ -90,7 +90,7 @@ void WorldPainter::TakeFigures() {
         if (!view->_model || view->_modelName != name) {
             view->_modelName = name;
             view->_model = &_models.Get(name);
-            if (!animator) view->_joints = std::make_unique<JointMatrices>(JointsOf(view->_model->Shape, view->_pose));
+            if (!animator) view->_joints = std::make_unique<JointMatrices>(JointsOf(view->_model->Shape, "idle"));
         }
         const DrawnFigure figure = Take(*view);
         (view->_still ? _frame.Still : _frame.Figures).push_back(figure);
@@ -119,14 +119,14 @@ DrawnFigure WorldPainter::Take(FigureView& view) {
         .Joints = animator ? &animator->Joints() : view._joints.get(),
         .CastsShadow = view._castsShadow,
         .IsFlat = view._flat};
-    figure.Lift = view._lift > 0 ? view._lift : view._still ? 1 : kUnitLift;
+    figure.Lift = view._still ? 1 : kUnitLift;
     if (view._castsShadow && view._footRadius >= 0) {
         figure.FootRadius = view._footRadius > 0 ? view._footRadius : kFootprint * shape.Tiles;
         if (view._still) figure.FootStrength = kStillFootStrength;
     }
     if (!view._still) {
         figure.Outlined = view._outlined;
-        figure.Flash = view._tint.a > view._flash.a ? view._tint : view._flash;
+        figure.Flash = view._tint;
         view._tint = glm::vec4(0);
         if (view._dissolve) {
             figure.Dissolving = true;

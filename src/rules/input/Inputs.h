@@ -37,7 +37,6 @@ public:
 
     /// The answer is the new mode's token.
     CancellationToken SetInput(Ref<IInput> input);
-    bool HasInput() const noexcept { return _cts.has_value(); }
     CancellationToken Ct() const { return _cts->Token(); }   // only while there is a mode
     void Reset();
 
