@@ -100,7 +100,7 @@ void CardDeckScreenPresenter::UnFocus() {
     _whileFocused.clear();
     View().Sorts->Hide();
     View().Filters->Hide();
-    View().Library->Hide();
+    View().Library->Release();
     for (const auto& card : View().Library->Cards()) card->Gestures().Dispose();
     for (const auto& slot : View().Slots) slot->Gestures().Dispose();
     _interactor.Dispose();

@@ -15,8 +15,8 @@ void CardLibraryController::Show(std::vector<Ref<CardInLibrary>> cards, bool res
     SetTier(resetTier ? 0 : std::clamp(_currentTier, 0, std::max(LastTier(), 0)));
 }
 
-void CardLibraryController::Hide() {
-    for (const auto& card : _cardControllers) card->Hide();
+void CardLibraryController::Release() {
+    for (const auto& card : _cardControllers) card->SetSeen();
     _cards.clear();
 }
 

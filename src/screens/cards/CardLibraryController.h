@@ -14,7 +14,8 @@ public:
 
     /// `resetTier`: from the first page.
     void Show(std::vector<Ref<CardInLibrary>> cards, bool resetTier);
-    void Hide();
+    /// The cards on the page stay to be seen, for it still slides away.
+    void Release();
     void UpdateAllControllers();
     /// The last card of the page that fits. If it has none, the page is turned to one that has; none if there is no
     /// such card.
