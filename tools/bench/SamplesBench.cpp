@@ -80,6 +80,8 @@ BENCHMARK_CAPTURE(DrawScreen, World, "World")->Unit(benchmark::kMillisecond)->It
 BENCHMARK_CAPTURE(DrawScreen, Deck, "Deck")->Unit(benchmark::kMillisecond)->Iterations(300);
 BENCHMARK_CAPTURE(DrawScreen, Run, "Run")->Unit(benchmark::kMillisecond)->Iterations(300);
 BENCHMARK_CAPTURE(DrawScreen, Reward, "Reward")->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK_CAPTURE(DrawScreen, Heroes, "HeroEdit")->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK_CAPTURE(DrawScreen, Tower, "Endless")->Unit(benchmark::kMillisecond)->Iterations(300);
 
 /// A screen that nobody has seen since the game began: how long the tap on its button goes unanswered, and which later
 /// frame takes longest until all of it stands.
