@@ -18,7 +18,7 @@ public:
     /// 0 is up, 1 fully pressed; between them the looks flow into each other.
     void SetPressed(float share) noexcept { _pressed = share; }
     void SetOff(bool off) noexcept { _off = off; }
-    /// The colours that the style has for labels, as buttons are asked for them.
+    /// The colours that the style has for labels.
     Colour LabelColour(bool off) const;
 
     void Draw(Painter& painter, const Colour& label) override;
