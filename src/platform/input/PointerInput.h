@@ -36,7 +36,6 @@ public:
     /// chosen to let go where it is.
     void Cancel();
 
-
     /// A tap on a phone trembles by less than this.
     static constexpr float kDragThresholdDp = 10;
 

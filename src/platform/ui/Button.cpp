@@ -18,7 +18,6 @@ void Button::SetInteractable(bool interactable) {
     ShowState();
 }
 
-
 void Button::OnCreate() { ShowState(); }
 
 void Button::OnRestored() {

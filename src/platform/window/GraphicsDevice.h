@@ -44,7 +44,6 @@ public:
                         std::span<const std::string_view> defines = {}) const;
     const std::string& ShaderFolder() const { return _shaderFolder; }
 
-    /// The maker's words for card and driver, for logs.
     bool Offscreen() const { return _offscreen; }
     SDL_Window* Window() const { return _window; }
 

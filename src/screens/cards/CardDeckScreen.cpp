@@ -53,6 +53,9 @@ Ref<engine::UsingSyncGate> CardDeckScreenPresenter::GateOf(platform::Handle<T> C
 }
 
 void CardDeckScreenPresenter::Show() {
+    // It slides past on the way to other tabs before it has been opened: bare, not full of cards without a face.
+    for (const auto& card : View().Library->Cards()) card->Hide();
+    for (const auto& slot : View().Slots) slot->SetCard(nullptr);
     _whileShown.clear();
     _whileShown.push_back(View().Sorts->Chosen.Subscribe([this](CardsSortMode mode) {
         _interactor.Sort(mode);
