@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/Modules.h"
 #include "engine/Host.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
@@ -50,6 +51,7 @@ BENCHMARK(MoveBranch);
 /// The page that shows every piece of the kit, some hundred objects.
 void InstantiateScreen(benchmark::State& state) {
     engine::Host host(ContentPaths::Find(), std::filesystem::temp_directory_path() / "bench.preferences", "en");
+    app::AddModules(host);
     auto& templates = host.Services->Get<Templates>();
     const auto count = [&](auto& self, const SceneObject& object) -> int {
         int found = 1;

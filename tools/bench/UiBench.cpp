@@ -2,6 +2,7 @@
 #include <epoxy/gl.h>
 #include <sys/resource.h>
 
+#include "app/Modules.h"
 #include "engine/Host.h"
 #include "platform/render/ModelStore.h"
 #include "platform/render/PictureStudio.h"
@@ -30,6 +31,7 @@ void DrawKit(benchmark::State& state) {
     const GraphicsDevice device(
         {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     engine::Host host(paths, std::filesystem::temp_directory_path() / "bench.preferences", "en");
+    app::AddModules(host);
     host.Services->Get<Templates>().Instantiate("ui/Kit", &host.Ui().Root());
     SceneRenderer renderer(device);
     ModelStore models(paths);
