@@ -1,6 +1,7 @@
 #include "rules/input/AutoBattlePlanner.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "rules/abilities/AbilitiesHandler.h"
@@ -170,9 +171,11 @@ float AutoBattlePlanner::MagicInHand() const {
 }
 
 bool AutoBattlePlanner::IsFighterNear() const {
-    const auto fighter =
-        _tileMap.GetClosestTarget(_hero.Transform(), Faction::Villain, CombatType::Melee, CrossAreaCalculator(2));
-    return fighter.IsFounded() && fighter.Path.Achived && fighter.Path.Points.size() <= 2;
+    return std::ranges::any_of(std::array{CombatType::Melee, CombatType::Mixed}, [&](CombatType type) {
+        const auto fighter =
+            _tileMap.GetClosestTarget(_hero.Transform(), Faction::Villain, type, CrossAreaCalculator(2));
+        return fighter.IsFounded() && fighter.Path.Achived && fighter.Path.Points.size() <= 2;
+    });
 }
 
 float AutoBattlePlanner::ApCost(const Card& card, int steps) const {
@@ -197,8 +200,11 @@ Path AutoBattlePlanner::ChooseWalk() const {
         if (!guarded) return archer.Path;
     }
     const auto fighter = _tileMap.GetClosestTarget(from, Faction::Villain, CombatType::Melee, beside);
-    if (!fighter.IsFounded()) return {};
-    return _tileMap.GetRetreatPath(from, fighter.TileMapObject->Transform(), 10, 5);
+    if (fighter.IsFounded()) return _tileMap.GetRetreatPath(from, fighter.TileMapObject->Transform(), 10, 5);
+    // Those who also strike from afar need not come: he would stand still until he is dead.
+    const auto spitter = _tileMap.GetClosestTarget(from, Faction::Villain, CombatType::Mixed, beside);
+    const bool isFar = spitter.IsFounded() && _tileMap.GetDistance(from, spitter.TileMapObject->Transform()) > 1;
+    return isFar && spitter.Path.Achived ? spitter.Path : Path();
 }
 
 }   // namespace battle

@@ -29,7 +29,7 @@ public:
     /// first in that order. Takes a few frames, so that none of them is long.
     Task<AutoBattleAction> ChooseAsync(CancellationToken ct);
     /// Where to go when no card is worth playing: to an archer whom no fighter guards, or away from the nearest
-    /// fighter. No path when neither applies.
+    /// fighter, or to whoever is left. No path when there is nobody or he is beside them.
     Path ChooseWalk() const;
 
 private:

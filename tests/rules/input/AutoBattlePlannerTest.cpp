@@ -65,3 +65,20 @@ TEST(AutoBattlePlanner, chooses_the_card_with_the_most_effect_for_its_points) {
         EXPECT_EQ(action.AimTile, choice.Aim);
     }
 }
+
+// Spitters and throwers do both. Nobody else is left, so no archer to hunt and no fighter to run from.
+TEST(AutoBattlePlanner, does_not_stand_still_before_foes_who_strike_from_afar) {
+    CardFight fight({".......", "H......"}, {Card(CardType::Shield, 5)});
+    const auto planner = New<AutoBattlePlanner>(*fight.Hero, *fight.Map, *fight.Abilities, fight.Loop);
+    const auto spitter = New<Standing>(*fight.Map, Faction::Villain, GridSize{1, 1}, CombatType::Mixed);
+    const auto chosen = [&](int place) {
+        spitter->Place(ITileMap::GetObjectPosition({1, 1}, {.Z = 0, .X = place}));
+        const auto task = planner->ChooseAsync({});
+        for (int i = 0; i < 20 && !task.IsDone(); ++i) fight.Loop.RunFrame(0.02f);
+        return task.GetResult().Slot;
+    };
+    EXPECT_FALSE(chosen(6));
+    EXPECT_EQ(planner->ChooseWalk().Points.size(), 5u);
+    EXPECT_TRUE(chosen(1)) << "he raises his shield";
+    EXPECT_TRUE(planner->ChooseWalk().NoPath()) << "no need to walk around him";
+}
