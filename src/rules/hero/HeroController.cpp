@@ -42,7 +42,10 @@ HeroController::HeroController(HeroModel& model, BattleStartCardSet& startCards,
     Bind(*_statuses);
     _view->SetPresenter(*this);
     for (const auto& status : model.Statuses) {
-        if (As<IDungeonEnemyStatus>(status.Get())) continue;
+        // The enemies' roster summons, and the armour resists.
+        const bool isOthers = As<IDungeonEnemyStatus>(status.Get()) || status->Kind() == KeyOf<SummonMobStatus>() ||
+                              status->Kind() == KeyOf<DamageResistanceStatus>();
+        if (isOthers) continue;
         Forget(_statuses->TryAddStatus(status), "a status that the hero brings along");
     }
     for (const auto& status : model.Statuses) {
