@@ -85,10 +85,11 @@ Task<bool> CardPlay::TryPayAsync(CancellationToken ct) {
     co_return true;
 }
 
-Task<> CardPlay::UseAbility(CancellationToken ct) {
+Task<> CardPlay::UseAbility() {
     _battleProgressReceiver.OnUseAbility(_ability->Card().Type());
-    // The played card has gone, so the next one comes in any case.
-    co_await PlayStep(_ability->Use(_affectedArea, ct), ct, "the effect of a card");
+    // The played card has gone, so the next one comes in any case. What it shows outlasts it: the next mode, which
+    // cancels this one's token, must not cut off numbers, effects and sounds.
+    co_await PlayStep(_ability->Use(_affectedArea, _battle), _battle, "the effect of a card");
     _hero.HeroView().AlignToClosestSide();
 }
 
@@ -132,7 +133,7 @@ Task<> CardDragUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abil
     if (!touch.Tile || !co_await _card->TryPayAsync(ct)) co_return;
     notUsed.Remove();
     co_await _tutorialController.CardDragEndAsync(true);
-    co_await _card->UseAbility(ct);
+    co_await _card->UseAbility();
     co_await _card->FinishAsync(ct);
 }
 
@@ -159,7 +160,7 @@ Task<> CardClickUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abi
     _card->HideAimArea();
     if (!confirmed || !_playerInput.InputWork() || !co_await _card->TryPayAsync(ct)) co_return;
     notUsed.Remove();
-    co_await _card->UseAbility(ct);
+    co_await _card->UseAbility();
     co_await _tutorialController.CardClickEndAsync(true);
     ct.ThrowIfCancelled();
     co_await _card->FinishAsync(ct);

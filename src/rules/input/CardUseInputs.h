@@ -15,7 +15,8 @@ class CardPlay final : public virtual Object {
 public:
     CardPlay(HeroController& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
              PossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
-             ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver)
+             ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver,
+             CancellationToken battle)
         : _hero(hero),
           _tileMap(tileMap),
           _markersPresenter(markersPresenter),
@@ -23,7 +24,8 @@ public:
           _battleScreen(battleScreen),
           _playerInput(playerInput),
           _tutorialController(tutorialController),
-          _battleProgressReceiver(battleProgressReceiver) {}
+          _battleProgressReceiver(battleProgressReceiver),
+          _battle(std::move(battle)) {}
 
     // Aiming
     void Take(Ref<IHandSlot> slot, AbilityController& ability);   // marks where it can be aimed
@@ -38,7 +40,7 @@ public:
     // Using it on the last aim, in this order
     /// Closes the gate, pays, and drops the card. False when it may not or cannot be played: then nothing has happened.
     Task<bool> TryPayAsync(CancellationToken ct);
-    Task<> UseAbility(CancellationToken ct);
+    Task<> UseAbility();
     /// Calls the new card and opens the gate.
     Task<> FinishAsync(CancellationToken ct);
 
@@ -53,6 +55,7 @@ private:
     IPlayerInput& _playerInput;
     ITutorialController& _tutorialController;
     IBattleProgressReceiver& _battleProgressReceiver;
+    CancellationToken _battle;
 
     Ref<IHandSlot> _slot;
     Ref<AbilityController> _ability;

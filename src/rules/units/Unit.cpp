@@ -87,11 +87,12 @@ Task<> Unit::SlideAwayAsync(TileMapRectTransform source, int distance, Cancellat
 // Hits
 
 Task<> Unit::ShowHit(CalculatorResult hit, CancellationToken ct) {
+    // Without `ct`: the turn may end with this blow, and what it did is still to be read.
     for (const std::string& effect : hit.EffectIds) {
-        ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, ct)), "the effect of a hit");
+        ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, {})), "the effect of a hit");
     }
     if (!hit.ActivateBlock) {
-        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, ct), "the number of a hit");
+        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, {}), "the number of a hit");
         co_await _view->DamageAnimation(ct);
     } else if (!_health->IsDead()) {
         co_await _view->BlockAnimation(hit.Damage > 0, ct);
