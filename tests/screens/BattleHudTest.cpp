@@ -420,6 +420,11 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
     EXPECT_FALSE(Find("StartAuto").IsActive());
     Tap("StopAuto");
     EXPECT_FALSE(fight.Input.AutoBattle);
+    {
+        const ScopedUse lesson(hud->HandGate().Use());
+        EXPECT_FALSE(Find("StartAuto").Get<platform::Button>()->IsInteractable());
+    }
+    EXPECT_TRUE(Find("StartAuto").Get<platform::Button>()->IsInteractable());
 
     hud->HideInLayer();
     Forget(hud->TurnEndAsync(), "turn");

@@ -20,6 +20,11 @@ void AutoBattleButtons::Hide() {
     _onStateChange.Remove();
 }
 
+void AutoBattleButtons::SetEnable(bool enabled) {
+    _startAutoBattle->SetInteractable(enabled);
+    _stopAutoBattle->SetInteractable(enabled);
+}
+
 void AutoBattleButtons::UpdateButtonVisibility(bool started) {
     _startAutoBattle->Owner().SetActive(!started);
     _stopAutoBattle->Owner().SetActive(started);

@@ -17,6 +17,7 @@ class AutoBattleButtons final : public platform::Component {
 public:
     void Show(IPlayerInput& playerInput, bool available, bool runs);
     void Hide();
+    void SetEnable(bool enabled);
 
 private:
     void UpdateButtonVisibility(bool started);

@@ -30,8 +30,8 @@ BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platfo
     };
     _turnGate =
         New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
-    _handGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(false); }),
-                                   whileShown([](auto& screen) { screen._slotCollection->SetInputEnable(true); }));
+    _handGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.LetCardsBePlayed(false); }),
+                                   whileShown([](auto& screen) { screen.LetCardsBePlayed(true); }));
     _descriptionGate = New<UsingSyncGate>();
     _showingTurnEffectGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
                                                 whileShown([](auto& screen) {
@@ -102,7 +102,7 @@ void BattleScreenPresenter::BindView() {
     _slotCollection = New<HandSlotCollection>(*view.HandSlotView, model.PlayerInput, *this, _ui, _audio, _frames);
     _slotCollection->Bind(model.CardHand);
     _slotCollection->SetUsable(_heroTurn);
-    _slotCollection->SetInputEnable(!_handGate->IsUsed());
+    LetCardsBePlayed(!_handGate->IsUsed());
 
     _subscriptions.push_back(
         model.ActionPoints.EventPointsChange().Subscribe([this](const ActionPointsPack&) { ShowPoints(); }));
@@ -154,6 +154,11 @@ void BattleScreenPresenter::ShowCounter() {
 
 void BattleScreenPresenter::UpdateButtons() {
     View().SetButtonEnable(_buttonsWork && !_turnGate->IsUsed(), _battleModel->CanDropCard());
+}
+
+void BattleScreenPresenter::LetCardsBePlayed(bool allowed) {
+    _slotCollection->SetInputEnable(allowed);
+    View().AutoBattleButtons->SetEnable(allowed);   // nor does the hero play them while a lesson waits for a tap
 }
 
 void BattleScreenPresenter::Pause() {

@@ -74,6 +74,7 @@ private:
     void ShowHealth();
     void ShowCounter();
     void UpdateButtons();
+    void LetCardsBePlayed(bool allowed);
     void ShowFoesTurn();
     void Pause();
     void AskToDropHand();

@@ -54,7 +54,7 @@ Task<> DistantAttackTutorialController::StartTutorialAsync() {
         const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight, &IBattleScreenHints::HideArenaHighlight);
         co_await UINavigation.ShowTutorialMessage("DistantAttack", _ct)->Closed();
     }
-    _inputController->TryResetAutoBattle();   // its switch is no part of the gates
+    _inputController->TryResetAutoBattle();   // whoever has switched it on meanwhile
     constexpr CardType cards[] = {CardType::StrongAttack, CardType::Grenade};
     for (const CardType card : cards) _hints.ShowCardHighlight(card, true);
     co_await UINavigation.ShowTutorialMessage("DistantAttackCards", _ct)->Closed();
