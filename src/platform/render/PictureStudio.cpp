@@ -88,8 +88,8 @@ Bitmap PictureStudio::Shoot(const SceneFrame& frame, const Camera& camera) {
 
 /// A view that shows all of the model and little around it: found by looking at it from further away.
 PictureView PictureStudio::ViewOfAll(const Model& model) {
-    constexpr int kPixels = 96;
-    constexpr float kAir = 1.05f;
+    constexpr int kPixels = 256;   // the tip of a flame is thin
+    constexpr float kAir = 1.08f;
     PictureView view{.Height = 3, .Middle = 1};
     Sitting sitting(model, view.Pose, view.Turn);
     const Camera camera = PoseForCutOut(sitting, view, glm::ivec2(kPixels));
