@@ -17,7 +17,7 @@ void RewardScreenPresenter::Show(std::vector<meta::CardReward> rewards, meta::Re
         VisibilityCt());
     View().RewardLabelGroup->Owner().SetActive(false);
     View().NextStageButtonGroup->Owner().SetActive(false);
-    View().NextStageButtonText->SetTerm(View().OpenAllMessage);
+    View().NextStageButtonText->SetTerm(_rewards.size() == 1 ? View().OpenMessage : View().OpenAllMessage);
     Forget(RunAsync(_rewards), "showing rewards");
 }
 

@@ -14,7 +14,7 @@ class RewardScreen final : public engine::ScreenView<RewardScreenPresenter> {
 public:
     platform::Handle<platform::Button> NextStageButton;   // turns all cards; then it ends the screen
     platform::Handle<platform::LocalizedText> NextStageButtonText;
-    platform::TextName OpenAllMessage, CloseMessage;
+    platform::TextName OpenMessage, OpenAllMessage, CloseMessage;   // the first for a single card
     platform::Handle<platform::CanvasGroup> NextStageButtonGroup, RewardLabelGroup;
     platform::Handle<platform::SceneObject> Page;   // its width is that of the screen
     platform::Handle<RewardCollectionView> Collection;
@@ -23,9 +23,9 @@ public:
                         AllCardsSlideDownEvent = "event:/UI/card_award_all_slide_down",
                         CardScrollEvent = "event:/UI/card_scroll";
     BOOST_DESCRIBE_CLASS(RewardScreen, (),
-                         (NextStageButton, NextStageButtonText, OpenAllMessage, CloseMessage, NextStageButtonGroup,
-                          RewardLabelGroup, Page, Collection, ScrollThreshold, CardSlideEvent, OpenAllCardsEvent,
-                          AllCardsSlideDownEvent, CardScrollEvent),
+                         (NextStageButton, NextStageButtonText, OpenMessage, OpenAllMessage, CloseMessage,
+                          NextStageButtonGroup, RewardLabelGroup, Page, Collection, ScrollThreshold, CardSlideEvent,
+                          OpenAllCardsEvent, AllCardsSlideDownEvent, CardScrollEvent),
                          (), ())
 };
 
