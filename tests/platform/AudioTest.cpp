@@ -30,7 +30,8 @@ protected:
         Write("drums", "length 0.5\nloop\nvoice a\n  pitch 800\n  sine 1\n  envelope 0 0.5 0\n");
         Write("events",
               "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n"
-              "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\nevent:/other Music tune\n");
+              "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\nevent:/other Music tune\n"
+              "event:/comic Music ding volume 0.001 hush 1\n");
         Write("tune", "length 8\nloop\nvoice a\n  pitch 200\n  sine 1\n  envelope 0 2 0\n");   // then silence
         Sounds = New<Audio>(Frames, ContentPaths{_folder.Path(), _folder / "baked"});
         EngineLog::SetOutput([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
@@ -169,6 +170,26 @@ TEST_F(AudioTest, one_music_leaves_before_the_next_comes_and_goes_on_later) {
     Sounds->Play("event:/other");
     Run(1);
     EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(AudioTest, music_that_is_asked_for_again_while_it_leaves_stays) {
+    CancellationSource lobby;
+    Sounds->Play("event:/music", lobby.Token());
+    const double whole = Loudness();
+    lobby.Cancel();
+    Loudness();
+    Sounds->Play("event:/music");
+    for (int i = 0; i < 10; ++i) EXPECT_NEAR(Loudness(), whole, 0.15 * whole);
+}
+
+TEST_F(AudioTest, a_comic_drives_out_the_music_before_it) {
+    CancellationSource lobby;
+    Sounds->Play("event:/music", lobby.Token());
+    Loudness();
+    lobby.Cancel();
+    Sounds->Play("event:/comic");
+    Run(0.3f);
+    EXPECT_LT(Loudness(), 0.001);
 }
 
 TEST_F(AudioTest, many_of_the_same_at_one_moment_are_little_louder_than_one) {

@@ -183,8 +183,8 @@ void Audio::StartSound(int id) {
     With(id, [this](Sound& sound) {
         const auto same = std::ranges::count_if(_sounds, [&](const auto& each) {
             const Sound& other = each.second;
-            return &other != &sound && other.Event == sound.Event && other.State == PlaybackState::Playing &&
-                   other.Position < kOneMomentSeconds * Wave::kRate;
+            return &other != &sound && other.Layers.front().Data == sound.Layers.front().Data &&
+                   other.State == PlaybackState::Playing && other.Position < kOneMomentSeconds * Wave::kRate;
         });
         sound.State = PlaybackState::Playing;
         sound.Position = 0;
@@ -197,6 +197,11 @@ void Audio::StartSound(int id) {
             sound.Place = &_places[sound.Event];
             sound.Position = *sound.Place;
             if (sound.Position > 0 || sound.Event->Hush > 0 || RoomFor(sound) < 1) sound.Entry = 0;
+            for (auto& [leavingId, leaving] : _sounds) {   // the same music stays where it was on its way out
+                if (leaving.Event != sound.Event || leaving.State != PlaybackState::FadingOut) continue;
+                sound.Entry = leaving.Entry * leaving.Fade;
+                leaving.State = PlaybackState::Stopped;
+            }
         }
         for (std::size_t i = 0; i < sound.Layers.size(); ++i)
             sound.Layers[i].Heard = sound.Layers[i].Target = LayerVolume(sound.Event->Layers[i]);
@@ -244,6 +249,16 @@ float Audio::RoomFor(const Sound& music) const {
         taken = std::max(taken, isLeaving ? 2 * other.Fade * other.Entry : other.Event->Hush);
     }
     return std::clamp(1 - taken, 0.0f, 1.0f);
+}
+
+float Audio::FadeSeconds(const SoundEvent& event) const {
+    if (event.Bus == SoundBus::Effect) return event.Fade > 0 ? event.Fade : kEffectFadeSeconds;
+    // Pictures do not wait for their music, so what hushes others drives out those that are still leaving.
+    const bool isDrivenOut = std::ranges::any_of(_sounds, [](const auto& each) {
+        const Sound& other = each.second;
+        return other.Event->Bus == SoundBus::Music && other.Event->Hush > 0 && other.State == PlaybackState::Playing;
+    });
+    return isDrivenOut ? kHushSeconds : event.Fade > 0 ? event.Fade : kMusicFadeSeconds;
 }
 
 void Audio::Update() {
@@ -309,12 +324,8 @@ void Audio::MixBlock(std::span<float> samples) {
         sound.Heard = Towards(sound.Heard, sound.Volume, seconds / kVolumeSeconds);
         if (sound.Place && sound.State == PlaybackState::Playing)
             sound.Entry = Towards(sound.Entry, RoomFor(sound), seconds / kMusicEntrySeconds);
-        if (sound.State == PlaybackState::FadingOut) {
-            const float fade = sound.Event->Fade > 0 ? sound.Event->Fade
-                               : isMusic             ? kMusicFadeSeconds
-                                                     : kEffectFadeSeconds;
-            sound.Fade = Towards(sound.Fade, 0, seconds / fade);
-        }
+        if (sound.State == PlaybackState::FadingOut)
+            sound.Fade = Towards(sound.Fade, 0, seconds / FadeSeconds(*sound.Event));
         float after = volume * sound.Heard * sound.Fade * sound.Entry * busAfter[bus] * busAfter[Master];
 
         const int length = sound.Layers.front().Data->Frames();

@@ -104,6 +104,7 @@ private:
     Bus& BusOf(std::string_view path);
     float LayerVolume(const SoundEvent::Layer& layer) const;
     float RoomFor(const Sound& music) const;
+    float FadeSeconds(const SoundEvent& event) const;
     void MixAll(std::span<float> samples);
     void MixBlock(std::span<float> samples);
     template <class F>
