@@ -162,7 +162,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     ShowPlate(false);
     TryHideDelayDamage();   // he will not shoot any more
     _figure->View().SetRing(platform::GroundRing::None);
-    Sounds().PlaySound(_look->DeathSound, ct);
+    if (!selfDeath) Sounds().PlaySound(_look->DeathSound, ct);   // who leaves unharmed is heard leaving
     const auto animation = co_await _states->PlayDeathAsync();
     co_await animation->WaitEvent(AnimationEventType::Damage, {});   // he lies, and sinks while his pieces settle
     here.Token().ThrowIfCancelled();
