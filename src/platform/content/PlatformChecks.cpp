@@ -121,18 +121,16 @@ void CheckAnimators(const ContentPaths& paths, const ContentCheck::Report& repor
 }
 
 void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) {
+    std::set<std::string> unused;
     for (const std::string& name : NamesIn(paths, "sounds", ".txt")) {
+        if (name == "events") continue;
         const std::string shown = WaveSource(name);
-        if (name != "events") report.Try([&] { CheckPatch(shown, ReadWholeFile(paths.Content / shown, shown)); });
+        report.Try([&] { CheckPatch(shown, ReadWholeFile(paths.Content / shown, shown)); });
+        unused.insert(name);
     }
-    for (const auto& [path, event] : ReadSoundTable(paths)) {
-        for (const SoundEvent::Layer& layer : event.Layers) {
-            if (!fs::exists(paths.Content / WaveSource(layer.Wave))) {
-                report.Tell("sounds/events.txt: \"" + path + "\" needs " + WaveSource(layer.Wave) +
-                            ", which does not exist");
-            }
-        }
-    }
+    for (const auto& [path, event] : ReadSoundTable(paths))
+        for (const SoundEvent::Layer& layer : event.Layers) unused.erase(layer.Wave);
+    for (const std::string& name : unused) report.Tell(WaveSource(name) + ": no event of sounds/events.txt needs it");
 }
 
 /// No triangles and no graphics card: only what the scene's figures must have.
