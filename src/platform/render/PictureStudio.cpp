@@ -47,9 +47,14 @@ Camera PoseForPortrait(Sitting& sitting, const Figure& hero, glm::ivec2 size) {
         sitting.Light.Below = Linear({.16f, .09f, .32f});
     }
     sitting.Light.ShadowMiddle = {0, .6f, 0};
-    const int head = std::max(0, hero.JointIndex("head"));
+    const float shape = float(size.x) / float(size.y);
+    const int head = hero.JointIndex("head");
+    if (head < 0) {   // a barrel, a chest: all of it
+        const float reach = std::max(hero.High.y - hero.Low.y, hero.High.x - hero.Low.x);
+        return LookAt(size, {0, (hero.Low.y + hero.High.y) / 2, 0}, 12.1f, 1.12f * reach * shape, 4.295f);
+    }
     const glm::vec3 at = glm::vec3(sitting.Joints[std::size_t(head)][3]) * glm::vec3(.3f, 1, 1) + glm::vec3(0, .08f, 0);
-    return LookAt(size, at, 12.1f, .94f * float(size.x) / float(size.y), 4.295f);
+    return LookAt(size, at, 12.1f, .94f * shape, 4.295f);
 }
 
 Camera PoseForCutOut(Sitting& sitting, const PictureView& view, glm::ivec2 size) {
