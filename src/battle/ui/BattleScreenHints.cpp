@@ -79,7 +79,7 @@ void BattleScreenHints::ShowSquareArea(TilePosition oneTile, TilePosition second
     auto* view = View();
     if (!view) return;
     auto area = AreaOf(oneTile, secondTile, 0.3f);
-    area.Max.y += area.Size().y * 0.3f;   // who stands there is taller than his tile
+    area.Max.y += area.Size().y * 0.8f;   // who stands there is taller than his tile, and has his health above him
     view->AreaMask->ShowMask(area);
 }
 
