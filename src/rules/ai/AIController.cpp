@@ -45,7 +45,7 @@ Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource get
                                   Gait gait) {
     co_await _backToStance;
     ct.ThrowIfCancelled();   // the blow before may have ended the battle
-    for (bool stopped = true; stopped;) {
+    for (bool stopped = true; stopped; FaceHero()) {
         const Path path = getPathToTarget();
         if (!needMove() || !Controller().CanMove() || !path.Exist()) co_return;
         stopped = gait == Gait::Jump ? co_await Controller().TryJumpMoveAsync(path, Controller().BattleTime(), ct)
@@ -58,6 +58,11 @@ Task<> AIController::TryRetreat(TileMapRectTransform threat, int steps, float ta
     co_await _backToStance;
     co_await Controller().TryMoveAsync(TileMap().GetRetreatPath(Transform(), threat, steps, targetDistance), ct);
     ThrowIfDead();
+    FaceHero();
+}
+
+void AIController::FaceHero() {
+    if (const ITileMapObject* hero = Hero()) Controller().LookAt(hero->Transform());
 }
 
 Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute,

@@ -56,6 +56,8 @@ protected:
     Task<> TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct);
 
 private:
+    void FaceHero();   // after a way that led elsewhere: a back says nothing of what is to come
+
     Ref<IEnemyModel> _model;
     EnemyController* _controller = nullptr;
     ITileMap* _tileMap = nullptr;
