@@ -3,6 +3,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/shop/Offers.h"
+#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
@@ -96,7 +97,8 @@ TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
         auto& volume = *Find("SettingsScreen/Music/Volume").Get<platform::Slider>();
         EXPECT_EQ(volume.Value(), heard);
         EXPECT_EQ(Find("SettingsScreen/Music/Switch").Get<platform::Toggle>()->IsOn(), heard > 0);
-        volume.SetValue(heard == 1 ? .3f : 0);
+        for (const float way : {.5f, heard == 1 ? .3f : 0}) volume.SetValue(way), Pass(0.05f);
+        EXPECT_EQ(Player.Services->Get<platform::Audio>().CountPlaying("event:/UI/info_tap"), 1);
         Tap("SettingsScreen/Feedback");
         EXPECT_EQ(Player.Device.Opened.back(), "market://details?id=" + Player.Device.AppId());
         Tap("SettingsScreen/Close");

@@ -13,12 +13,13 @@ void SoundUiController::Initialize(engine::SoundType type, engine::ISoundService
         sounds.SetMute(type, volume <= 0);
         sounds.SetVolume(type, volume);
         if (Sounds->IsOn() != (volume > 0)) Sounds->SetOn(volume > 0);
+        if (!_test.IsValid()) _test = audio.Create(TestSoundEvent);
         if (_test.State() != platform::PlaybackState::Stopped) return;   // one is enough to hear it
-        _test = audio.Create(TestSoundEvent);
-        _test.SetVolume(volume);   // of the music, too, which has another bus
+        if (type == engine::SoundType::Music) _test.SetVolume(volume);   // it has the bus of the effects
         _test.Start();
-        _test.Release();
     });
 }
+
+void SoundUiController::OnDisable() { _test.Release(); }
 
 }   // namespace screens

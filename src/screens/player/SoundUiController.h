@@ -18,6 +18,9 @@ public:
     std::string TestSoundEvent = "event:/UI/info_tap";
     BOOST_DESCRIBE_CLASS(SoundUiController, (), (Sounds, VolumeSlider, TestSoundEvent), (), ())
 
+protected:
+    void OnDisable() override;
+
 private:
     Subscription _onToggle, _onVolume;
     platform::SoundInstance _test;
