@@ -82,6 +82,11 @@ TEST_F(AudioTest, cancelling_fades_the_sound_out_and_ends_the_wait) {
     EXPECT_LT(fading, before);
     Run(0.3f);
     EXPECT_EQ(Loudness(), 0);
+
+    CancellationSource turn;   // over before anybody heard that it began
+    Sounds->Play("event:/ding", turn.Token());
+    turn.Cancel();
+    EXPECT_EQ(Loudness(), 0);
 }
 
 TEST_F(AudioTest, a_path_without_a_sound_is_logged_and_no_path_is_silence) {

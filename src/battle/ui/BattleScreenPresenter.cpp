@@ -196,7 +196,8 @@ Task<> BattleScreenPresenter::TurnStartAsync() {
     _heroTurn = true;
     _turnNotification->TryHideNotification();
     if (_slotCollection) {
-        _audio.Play(View().TurnStartEvent);
+        _turnStart = CancellationSource();
+        _audio.Play(View().TurnStartEvent, _turnStart.Token());
         _slotCollection->SetUsable(true);
         View().ShowTurnStartIndicator(VisibilityCt());
     }
@@ -205,6 +206,7 @@ Task<> BattleScreenPresenter::TurnStartAsync() {
 
 Task<> BattleScreenPresenter::TurnEndAsync() {
     _heroTurn = false;
+    _turnStart.Cancel();   // a stunned hero's turn ends where it begins
     if (_slotCollection) {
         _slotCollection->SetUsable(false);
         _turnNotification->ShowEnemyTurn();

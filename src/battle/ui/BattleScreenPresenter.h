@@ -92,6 +92,7 @@ private:
     std::optional<BattleUiModel> _battleModel;   // from `Bind` to `Unbind`
     Ref<HandSlotCollection> _slotCollection;     // while the view shows the battle
     std::vector<Subscription> _subscriptions;
+    CancellationSource _turnStart;   // of its sound
     // What a screen that comes back has to show
     bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false, _autoBattleRuns = false;
     Subscription _onAutoBattle;

@@ -46,7 +46,9 @@ struct Audio::Sound {
 
     bool Loops() const { return Layers.front().Data->Loops(); }
     void FadeOut() {
-        if (State == PlaybackState::Playing) State = PlaybackState::FadingOut;
+        if (State != PlaybackState::Playing) return;
+        const bool wasHeard = Position > 0 || Loops();   // a loop is there each time it begins anew
+        State = wasHeard ? PlaybackState::FadingOut : PlaybackState::Stopped;
     }
 };
 
