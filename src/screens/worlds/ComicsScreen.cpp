@@ -45,10 +45,13 @@ Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct)
     const auto pictures = platform::ReadScenes(_paths, id);
     float all = 0, told = 0;
     for (const auto& picture : pictures) all += picture.Seconds;
-    _audio.Play(comic.SfxEvent, ct);
-    _audio.Play(comic.MusicEvent, ct);
     for (const auto& picture : pictures) {
         View().Picture->SetScene(id + "/" + picture.Name);
+        if (told == 0) {   // it takes a while to draw the first, and the sounds must not run ahead
+            co_await _frames.NextAsync(ct);
+            _audio.Play(comic.SfxEvent, ct);
+            _audio.Play(comic.MusicEvent, ct);
+        }
         co_await engine::AsyncUpdate::ProgressUpdateAsync(
             _frames,
             [&](float share) {
