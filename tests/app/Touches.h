@@ -58,6 +58,7 @@ public:
             return Task<>::Done();
         }
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
+        void UpdatePossibleHp(int value) override { PossibleHp = value; }
         void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
         Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
             struct Open {
@@ -89,7 +90,7 @@ public:
         Frames& Clock;
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
-        int PossibleAp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
+        int PossibleAp = 0, PossibleHp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
         IHandSlot* Selected = nullptr;
         CompletionSource<bool> Answer;
     };

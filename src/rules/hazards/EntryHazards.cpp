@@ -32,7 +32,7 @@ MineEnvironmentPresenter::MineEnvironmentPresenter(ITileMap& tileMap, ObstacleMo
 Task<bool> MineEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<ITileMapObject> object,
                                                       CancellationToken ct) {
     auto* damageable = As<IDamageable>(object.Get());
-    if (!damageable || object == _obstacleOwner.Get()) co_return false;
+    if (!damageable || Spares(*object)) co_return false;
     StopMoveAnimation(*object);
     const Task<> effect = ObstacleView().PlayEntryEffectAsync(ct);
     _obstacleDestroyer.RemoveFromMap(*this);
@@ -53,6 +53,14 @@ Task<bool> TrapEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<
                               : damageable->InflictDamage({Model().AttackDamage, {}, EffectAttribute::Pure}, ct);
     co_await WhenAll(damage, effect);
     co_return true;
+}
+
+int EntryDamage(const ITile& tile, const ITileMapObject& unit) {
+    IEnvironmentObject* hazard = tile.EnvironmentObject();
+    if (const auto* mine = As<MineEnvironmentPresenter>(hazard); mine && !mine->Spares(unit))
+        return mine->Model().AttackDamage;
+    const auto* trap = As<TrapEnvironmentPresenter>(hazard);
+    return trap ? trap->Model().AttackDamage : 0;
 }
 
 }   // namespace battle

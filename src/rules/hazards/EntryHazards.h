@@ -21,6 +21,7 @@ public:
                              ObstaclesLifecycleController& destroyer);
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
+    bool Spares(const ITileMapObject& object) const { return &object == _obstacleOwner.Get(); }
 
 private:
     WeakRef<ITileMapObject> _obstacleOwner;
@@ -34,5 +35,8 @@ public:
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
 };
+
+/// The damage of what lies there, for a unit that steps on it.
+int EntryDamage(const ITile& tile, const ITileMapObject& unit);
 
 }   // namespace battle

@@ -5,11 +5,13 @@
 #include "base/tasks/Combine.h"
 #include "rules/BattleRun.h"
 #include "rules/flow/ITutorialController.h"
+#include "rules/hazards/EntryHazards.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
+#include "rules/statuses/StatusRecords.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {
@@ -27,11 +29,25 @@ bool HeroWalk::CanReach(const ITile* tile) const {
 
 void HeroWalk::ShowPath(TilePosition target) {
     _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), target));
+    _battleScreen.UpdatePossibleHp(-LossOnWay(target));
     _pathDrawer.DrawPath(_hero.Transform(), target, _hero.ActionPointsService().Point());
+}
+
+int HeroWalk::LossOnWay(TilePosition target) const {
+    const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
+    for (const TileMapRectTransform& step : way.Points) {
+        if (_hero.HasStatus<FlyStatus>() && step != way.Points.back()) continue;
+        const int damage = EntryDamage(_tileMap[step.ToTile()], _hero);
+        if (damage < 1) continue;
+        const int loss = _hero.GetPossibleDamage({damage, {}, EffectAttribute::Pure});
+        return std::max(0, loss - _hero.HealthService().CurrentShield());   // it also stops him
+    }
+    return 0;
 }
 
 void HeroWalk::HidePath() {
     _battleScreen.UpdatePossibleAp(0);
+    _battleScreen.UpdatePossibleHp(0);
     _pathDrawer.ClearPath();
 }
 

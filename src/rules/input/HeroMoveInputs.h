@@ -10,7 +10,7 @@ namespace battle {
 class AreaInteractor;
 struct BattleModel;
 
-/// Where the hero can go, the way there with its price, and the walk.
+/// Where the hero can go, the way there with what it costs him, and the walk.
 class HeroWalk final : public virtual Object {
 public:
     HeroWalk(HeroController& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
@@ -32,6 +32,8 @@ public:
     Task<> GoAsync(TilePosition target);
 
 private:
+    int LossOnWay(TilePosition target) const;   // health that a trap or mine would take
+
     HeroController& _hero;
     ITileMap& _tileMap;
     AreaInteractor& _areaInteractor;
