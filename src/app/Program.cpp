@@ -27,8 +27,7 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
       _host(_frames, platform::ContentPaths::Find(), _device.DataFolder() / "preferences", _device.SystemLanguage()),
       _renderer(_window),
       _models(_host.Services->Get<platform::ContentPaths>()),
-      _display(_window, _renderer, _models, _host),
-      _speaker(base::Ref(&_host.Services->Get<platform::Audio>())) {
+      _display(_window, _renderer, _models, _host) {
     _host.Services->Instance<base::Clock>(_beginning.Clock);
     _host.Services->Instance(_beginning.Chance);
     _host.Services->Borrow<platform::Device, platform::IDevice>(_device);
@@ -50,6 +49,7 @@ bool Program::Run() {
     _display.OpenInSteps();
     _display.Draw();   // the first time takes long, and the window would stand there black
     SDL_ShowWindow(_window.Window());
+    _speaker.emplace(base::Ref(&_host.Services->Get<platform::Audio>()));   // nothing is heard before it is seen
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());
@@ -72,7 +72,7 @@ void Program::TakeInput() {
     auto& typing = _host.Services->Get<platform::TextFocus>();
     auto& keyboard = _host.Services->Get<platform::Keyboard>();
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        _speaker.Take(event);
+        if (_speaker) _speaker->Take(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
         else if (!typing.Take(event) && !keyboard.Take(event)) _host.Pointer().Take(event, _window.Size());
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "app/Display.h"
 #include "base/Clock.h"
@@ -56,7 +57,7 @@ private:
     platform::SceneRenderer _renderer;
     platform::ModelStore _models;
     Display _display;
-    platform::Speaker _speaker;
+    std::optional<platform::Speaker> _speaker;   // while it runs
     base::Subscription _onInput, _onDraw;
 };
 

@@ -8,7 +8,6 @@
 #include "app/SingleBattle.h"
 #include "base/log/EngineLog.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
-#include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/render/Bitmap.h"
@@ -76,7 +75,6 @@ void Player::Open() {
         .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     _program = std::make_unique<app::Program>(
         *_window, app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
-    _program->Host().Services->Get<platform::Audio>().SetDriven(false);   // sounds last as long as in his time
 }
 
 void Player::Close() {
