@@ -14,8 +14,9 @@ std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object, Unit
         const IEnemyModel& model = enemy->Model();
         if (model.Type() == EnemyType::Wall || model.Type() == EnemyType::Bomb) return {};
         DescriptionModel about{.Title = model.Title(), .Description = model.Description()};
-        about.Image = "portrait:" + looks.Enemy(model.Type(), model.EnemyMode(), "", chance).Figure;
-        if (model.EnemyMode() == EnemyMode::Elite) about.SpecialTitle = "KEY_ENEMY_ELITE_TEXT";
+        const EnemyMode mode = model.EnemyMode();
+        about.Image = "portrait:" + looks.Enemy(model.Type(), mode, "", chance).FigureOf(mode);
+        if (mode == EnemyMode::Elite) about.SpecialTitle = "KEY_ENEMY_ELITE_TEXT";
         about.Statuses = enemy->HeldStatuses();
         about.Hp = {enemy->HealthModel().CurrentHealth(), enemy->HealthModel().MaxHealth()};
         about.Speed = enemy->MovementPoints().RegenWithBonus();

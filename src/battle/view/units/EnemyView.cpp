@@ -17,8 +17,7 @@ void EnemyView::Initialize(UnitStage& stage, const EnemyLook& look, EnemyMode mo
     Enter(stage);
     _look = &look;
     _inUse = true;
-    const bool isPlainLine = mode == EnemyMode::Elite && look.EnemyMode == EnemyMode::Default;
-    _figure->SetFigure(look.Figure + (isPlainLine ? " elite" : ""));
+    _figure->SetFigure(look.FigureOf(mode));
     _states->StopAnimation();
     Owner().Place().LookAlong({0, 0, -1});   // towards the player
     // Numbers and glows are authored for a unit of the usual height.

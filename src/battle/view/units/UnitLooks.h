@@ -55,6 +55,12 @@ struct EnemyLook {
     // As long as it moves
     SoundName MoveSound = "event:/Combat/Enemies/skeleton_walk", RollSound = "event:/Combat/Hero/slide", SpinSound;
 
+    /// Elites that have no line of their own wear the figure's form for them.
+    std::string FigureOf(battle::EnemyMode mode) const {
+        const bool isLineOfAll = mode == battle::EnemyMode::Elite && EnemyMode == battle::EnemyMode::Default;
+        return Figure + (isLineOfAll ? " elite" : "");
+    }
+
     BOOST_DESCRIBE_CLASS(EnemyLook, (),
                          (Type, EnemyMode, Dungeon, Figure, Template, Size, Height, DamageIcon, RandomRotation90,
                           MaxRotation, AdditionalAnimationTimeOut, AdditionalRangeAttackMoveSpeed, AttackSound,
