@@ -1,10 +1,10 @@
+#include "OnScreen.h"
 #include "meta/cards/Collection.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/shop/Offers.h"
 #include "platform/audio/Audio.h"
-#include "platform/input/PointerInput.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
@@ -23,20 +23,9 @@ namespace {
 
 class LobbyScreens : public testing::Test {
 protected:
-    void Pass(float seconds) {
-        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Player.Frames.RunFrame(0.02f);
-    }
-    platform::SceneObject& Find(const std::string& name) {
-        if (platform::SceneObject* object = Player.Ui().Root().Find(name)) return *object;
-        throw std::runtime_error("Nothing on the screen is called " + name);
-    }
-    void Tap(const std::string& name) {
-        Player.Ui().Arrange();
-        const auto& object = Find(name);
-        const glm::vec2 pixel = Player.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
-        Player.Pointer().Down(0, pixel);
-        Player.Pointer().Up(0, pixel);
-    }
+    void Pass(float seconds) { onscreen::Pass(Player, seconds); }
+    platform::SceneObject& Find(const std::string& name) { return onscreen::Find(Player, name); }
+    void Tap(const std::string& name) { onscreen::Tap(Player, Find(name)); }
     std::string Read(const std::string& name) { return Find(name).Get<platform::Text>()->GetText(); }
     int Purse(CurrencyType currency) {
         return Player.Services->Get<meta::ICurrencyService>().GetCurrency(currency).Value();

@@ -1,9 +1,9 @@
+#include "OnScreen.h"
 #include "engine/ui/Counters.h"
 #include "meta/fight/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/DungeonGameplay.h"
-#include "platform/input/PointerInput.h"
 #include "samples/RunSamples.h"
 #include "screens/run/ChoicePopupScreen.h"
 #include "screens/run/DungeonResultScreen.h"
@@ -17,19 +17,10 @@ namespace {
 
 class RunScreens : public testing::Test {
 protected:
-    void Pass(float seconds) {
-        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Player.Frames.RunFrame(0.02f);
-    }
-    platform::SceneObject& Find(const std::string& name) {
-        if (platform::SceneObject* object = Player.Ui().Root().Find(name)) return *object;
-        throw std::runtime_error("Nothing on the screen is called " + name);
-    }
+    void Pass(float seconds) { onscreen::Pass(Player, seconds); }
+    platform::SceneObject& Find(const std::string& name) { return onscreen::Find(Player, name); }
     void Tap(const std::string& name) {
-        Player.Ui().Arrange();
-        const auto& object = Find(name);
-        const glm::vec2 pixel = Player.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
-        Player.Pointer().Down(0, pixel);
-        Player.Pointer().Up(0, pixel);
+        onscreen::Tap(Player, Find(name));
         Pass(0.3f);
     }
     std::string Words(const std::string& name) { return Find(name).Get<platform::Text>()->GetText(); }

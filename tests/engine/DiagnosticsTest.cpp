@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "ErrorOf.h"
+#include "OnScreen.h"
 #include "ScriptedServices.h"
 #include "TestContent.h"
 #include "engine/Host.h"
@@ -60,17 +61,9 @@ protected:
 
     // As a developer sees and touches them
     void Pass() { Program->Frames.RunFrame(0.02f); }
-    platform::SceneObject& Find(std::string_view name) {
-        platform::SceneObject* found = Program->Ui().Root().Find(name);
-        if (!found) throw std::runtime_error("Nothing is called " + std::string(name));
-        return *found;
-    }
+    platform::SceneObject& Find(std::string_view name) { return onscreen::Find(*Program, name); }
     void Tap(std::string_view name) {
-        Program->Ui().Arrange();
-        const platform::SceneObject& object = Find(name);
-        const glm::vec2 at = Program->Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
-        Program->Pointer().Down(0, at);
-        Program->Pointer().Up(0, at);
+        onscreen::Tap(*Program, Find(name));
         Pass();
     }
     /// The rows of the open page.

@@ -1,4 +1,5 @@
 #pragma once
+#include "OnScreen.h"
 #include "TestContent.h"
 #include "battle/ui/Register.h"
 #include "engine/Host.h"
@@ -34,28 +35,16 @@ public:
         Program.Ui().SetScreen({1080, 2340});
     }
 
-    void Pass(float seconds) {
-        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Program.Frames.RunFrame(0.02f);
-    }
+    void Pass(float seconds) { onscreen::Pass(Program, seconds); }
     template <class T>
     T& Get() {
         return Program.Services->Get<T>();
     }
     meta::ICardModel& Card(battle::CardType type) { return *Get<meta::IPlayerCardsService>().GetCardOrDefault(type); }
 
-    platform::SceneObject& Find(const std::string& name) {
-        if (platform::SceneObject* object = Program.Ui().Root().Find(name)) return *object;
-        throw std::runtime_error("Nothing on the screen is called " + name);
-    }
-    glm::vec2 PixelOf(const platform::SceneObject& object) {
-        Program.Ui().Arrange();   // as before each picture
-        return Program.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
-    }
-    void Tap(const platform::SceneObject& object) {
-        const glm::vec2 pixel = PixelOf(object);
-        Program.Pointer().Down(0, pixel);
-        Program.Pointer().Up(0, pixel);
-    }
+    platform::SceneObject& Find(const std::string& name) { return onscreen::Find(Program, name); }
+    glm::vec2 PixelOf(const platform::SceneObject& object) { return onscreen::PixelOf(Program, object); }
+    void Tap(const platform::SceneObject& object) { onscreen::Tap(Program, object); }
     void Tap(const std::string& name) { Tap(Find(name)); }
 
     TestContent Content;

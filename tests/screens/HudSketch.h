@@ -1,4 +1,5 @@
 #pragma once
+#include "OnScreen.h"
 #include "TestContent.h"
 #include "base/Random.h"
 #include "battle/ui/BattleScreenPresenter.h"
@@ -109,22 +110,11 @@ public:
         return hud;
     }
 
-    void Pass(float seconds) {
-        for (float passed = 0; passed < seconds - 0.001f; passed += 0.02f) Program.Frames.RunFrame(0.02f);
-    }
-
-    platform::SceneObject& Find(const std::string& name) {
-        if (platform::SceneObject* object = Program.Ui().Root().Find(name)) return *object;
-        throw std::runtime_error("Nothing on the screen is called " + name);
-    }
-    glm::vec2 PixelOf(const platform::SceneObject& object) {
-        Program.Ui().Arrange();   // as before each picture
-        return Program.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
-    }
+    void Pass(float seconds) { onscreen::Pass(Program, seconds); }
+    platform::SceneObject& Find(const std::string& name) { return onscreen::Find(Program, name); }
+    glm::vec2 PixelOf(const platform::SceneObject& object) { return onscreen::PixelOf(Program, object); }
     void Tap(const std::string& name) {
-        const glm::vec2 pixel = PixelOf(Find(name));
-        Program.Pointer().Down(0, pixel);
-        Program.Pointer().Up(0, pixel);
+        onscreen::Tap(Program, Find(name));
         Pass(0.1f);
     }
 

@@ -4,6 +4,7 @@
 
 #include "DemoScreen.h"
 #include "Kinds.h"
+#include "OnScreen.h"
 #include "Strip.h"
 #include "app/DeveloperTools.h"
 #include "app/Display.h"
@@ -37,12 +38,7 @@ void Tap(engine::Host& host, const std::string& name) {
         host.Pointer().Move(0, {std::stof(end), std::stof(end.substr(end.find(',') + 1))});
         return;
     }
-    host.Ui().Arrange();
-    const platform::SceneObject* object = host.Ui().Root().Find(name);
-    if (!object) throw std::runtime_error("Nothing on the screen is called " + name);
-    const glm::vec2 middle = host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
-    host.Pointer().Down(0, middle);
-    host.Pointer().Up(0, middle);
+    onscreen::Tap(host, onscreen::Find(host, name));
 }
 
 }   // namespace
