@@ -85,14 +85,20 @@ const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dung
 void AddUnitCheck(platform::ContentCheck& check, Container& services) {
     check.Add("looks of units", [&services](const platform::ContentCheck::Report& report) {
         auto& looks = services.Get<UnitLooks>();
+        const auto& paths = services.Get<platform::ContentPaths>();
         Random chance(1);
-        for (const EnemyType type : engine::EnumUtils::GetValues<EnemyType>())
-            report.Try([&] { looks.Enemy(type, EnemyMode::Default, {}, chance); });
+        for (const EnemyType type : engine::EnumUtils::GetValues<EnemyType>()) {
+            report.Try([&] {
+                const std::string& figure = looks.Enemy(type, EnemyMode::Default, {}, chance).Figure;
+                const std::string clips = "clips/" + figure.substr(0, figure.find(' ')) + ".clips";
+                if (!std::filesystem::exists(paths.Content / clips))
+                    report.Tell(clips + ": this file is missing, and " + EnumText(type) + " could not move");
+            });
+        }
         for (const ObstacleType type : engine::EnumUtils::GetValues<ObstacleType>())
             report.Try([&] { looks.Obstacle(type, {}, 0, chance); });
 
         // A blow whose moment is misspelt would land when its clip is over.
-        const auto& paths = services.Get<platform::ContentPaths>();
         for (const auto& entry : std::filesystem::directory_iterator(paths.Content / "clips")) {
             const std::string name = entry.path().stem().string();
             if (!entry.is_regular_file() || (!name.ends_with("Body") && platform::FigureFile(paths, name).empty()))
