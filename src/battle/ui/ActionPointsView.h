@@ -5,7 +5,6 @@
 
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/tween/Tweens.h"
 
 namespace platform {

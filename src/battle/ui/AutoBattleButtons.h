@@ -3,7 +3,6 @@
 
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
-#include "platform/scene/SceneObject.h"
 #include "rules/input/IPlayerInput.h"
 
 namespace platform {

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <map>
 
 #include "meta/cards/ICardsService.h"
 #include "meta/state/IPlayerStatsModel.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <boost/describe/class.hpp>
 #include <string>
-#include <vector>
 
 #include "engine/diagnostics/DebugOptions.h"
 #include "engine/precedents/IPrecedent.h"

@@ -4,7 +4,6 @@
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Frames.h"
-#include "engine/Host.h"
 #include "engine/ads/AdNetService.h"
 #include "meta/debug/DebugUserService.h"
 #include "meta/debug/Rows.h"

@@ -9,12 +9,8 @@
 #include "meta/run/LevelGenerators.h"
 #include "meta/run/Rewards.h"
 #include "meta/shop/Offers.h"
-#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/DungeonBossNotification.h"
 #include "rules/flow/TutorialController.h"
-#include "rules/hero/HeroController.h"
-#include "rules/input/PlayerInputController.h"
-#include "rules/map/TileMap.h"
 #include "rules/tutorials/ShortTutorials.h"
 #include "rules/view/IBattleScreen.h"
 

@@ -2,6 +2,7 @@
 
 #include "base/Container.h"
 #include "rules/still/StillScene.h"
+#include "rules/still/StillScreen.h"
 
 namespace battle {
 

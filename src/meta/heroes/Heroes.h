@@ -1,6 +1,5 @@
 #pragma once
 // The heroes that the player has or may buy, with their skins and skills.
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>

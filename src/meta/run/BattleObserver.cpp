@@ -5,7 +5,6 @@
 #include "meta/worlds/ShowComics.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/hero/HeroController.h"
 

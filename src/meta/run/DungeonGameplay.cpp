@@ -1,6 +1,7 @@
 #include "meta/run/DungeonGameplay.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/game/GameUtils.h"
 #include "engine/precedents/PrecedentUtils.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/RandomUtils.h"
 #include "rules/EnumText.h"
 #include "rules/enemies/EnemyType.h"
 

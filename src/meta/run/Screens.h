@@ -3,7 +3,6 @@
 #include "engine/ui/ScreenUtils.h"
 #include "meta/run/Run.h"
 #include "rules/statuses/StatusRecords.h"
-#include "rules/view/IBattleScreen.h"
 
 namespace screens {
 class AltarScreenPresenter;

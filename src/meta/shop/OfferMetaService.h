@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Container.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/shop/BoosterService.h"

@@ -6,7 +6,6 @@
 #include "rules/EnumText.h"
 #include "rules/abilities/AbilityKinds.h"
 #include "rules/abilities/CardType.h"
-#include "rules/map/AbilityAreas.h"
 
 namespace battle {
 

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-/// Each lies in the file of its name.
+/// Each lies in the file of its name, the exile with the basic attack.
 namespace cards {
 using Make = Ref<AbilityController>(const AbilityServices& services);
 Make BasicAttack, Blink, Bomb, Charge, Concentration, Exile, Feint, FireBall, Grenade, Healing, Kick, MagicArrow,

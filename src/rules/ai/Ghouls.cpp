@@ -1,4 +1,3 @@
-#include "base/tasks/Combine.h"
 #include "rules/ai/EnemyAIFactory.h"
 #include "rules/ai/MeleeAIController.h"
 

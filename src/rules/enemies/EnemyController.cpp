@@ -3,7 +3,6 @@
 #include <glm/gtc/constants.hpp>
 
 #include "base/log/EngineLog.h"
-#include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
 #include "rules/PlayStep.h"
 #include "rules/enemies/AttackDamageCalculator.h"

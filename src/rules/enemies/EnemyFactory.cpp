@@ -2,7 +2,6 @@
 
 #include "rules/ai/EnemyAIFactory.h"
 #include "rules/enemies/EnemyModel.h"
-#include "rules/enemies/IAIController.h"
 #include "rules/view/IBattleScene.h"
 
 namespace battle {

@@ -7,7 +7,6 @@
 #include "rules/EnumText.h"
 #include "rules/PlayStep.h"
 #include "rules/enemies/EnemyType.h"
-#include "rules/enemies/IAIController.h"
 #include "rules/flow/ITutorialController.h"
 #include "rules/view/IBattleScene.h"
 #include "rules/view/IEnemyView.h"

@@ -2,11 +2,9 @@
 
 #include "base/log/EngineLog.h"
 #include "rules/PlayStep.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/ITutorialController.h"
 #include "rules/flow/TurnController.h"
-#include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/view/IBattleScreen.h"
 

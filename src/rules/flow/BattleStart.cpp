@@ -1,7 +1,6 @@
 #include "rules/flow/BattleStart.h"
 
 #include "rules/PlayStep.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/ITutorialController.h"

@@ -3,6 +3,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "base/tasks/Combine.h"
+#include "rules/map/AreaCalculators.h"
 #include "rules/map/Direction.h"
 #include "rules/map/TileMapAreaUtils.h"
 

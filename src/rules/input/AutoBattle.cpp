@@ -16,7 +16,6 @@
 #include "rules/map/ITileMap.h"
 #include "rules/statuses/StatusRecords.h"
 #include "rules/view/IBattleScreen.h"
-#include "rules/view/IHeroView.h"
 
 namespace battle {
 

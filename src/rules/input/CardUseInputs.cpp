@@ -2,7 +2,6 @@
 
 #include "base/tasks/Combine.h"
 #include "rules/BattleRun.h"
-#include "rules/LevelEnd.h"
 #include "rules/PlayStep.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/PossibleDamageView.h"
@@ -11,7 +10,6 @@
 #include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
-#include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/IHeroView.h"
 

@@ -2,7 +2,6 @@
 
 #include "base/Container.h"
 #include "rules/BattleRun.h"
-#include "rules/LevelEnd.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/PossibleDamageView.h"
 #include "rules/flow/ITutorialController.h"
@@ -11,7 +10,6 @@
 #include "rules/input/CardUseInputs.h"
 #include "rules/input/HeroMoveInputs.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
-#include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {

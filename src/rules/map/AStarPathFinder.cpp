@@ -1,6 +1,5 @@
 #include "rules/map/AStarPathFinder.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "rules/map/TileMap.h"

@@ -2,7 +2,6 @@
 
 #include "rules/abilities/AbilityDamageCalculator.h"
 #include "rules/enemies/AttackDamageCalculator.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/map/Health.h"
 #include "rules/view/IEnemyView.h"
 

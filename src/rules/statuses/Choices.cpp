@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemySpawner.h"
 #include "rules/hero/HeroController.h"

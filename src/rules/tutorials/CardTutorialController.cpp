@@ -4,7 +4,6 @@
 #include "rules/abilities/CardHandService.h"
 #include "rules/abilities/CardType.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"

@@ -1,6 +1,5 @@
 #include "rules/tutorials/ShortTutorials.h"
 
-#include <algorithm>
 #include <numbers>
 
 #include <glm/gtc/quaternion.hpp>
@@ -15,7 +14,6 @@
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"

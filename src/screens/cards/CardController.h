@@ -1,13 +1,10 @@
 #pragma once
-#include <vector>
-
 #include "platform/audio/Audio.h"
 #include "platform/templates/ContentName.h"
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
-#include "platform/ui/Particles.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "screens/cards/CardDeckScreenInteractor.h"

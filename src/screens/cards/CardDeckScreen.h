@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "engine/ui/InteractableGates.h"
+#include "base/UsingSyncGate.h"
 #include "engine/ui/Screen.h"
 #include "meta/cards/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"

@@ -1,7 +1,6 @@
 #include "screens/cards/CardsFilter.h"
 
 #include <algorithm>
-#include <functional>
 #include <stdexcept>
 
 #include "base/Text.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-#include <optional>
 #include <vector>
 
 #include "platform/templates/ContentName.h"

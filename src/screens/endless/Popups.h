@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/ui/Counters.h"
 #include "engine/ui/Screen.h"
 #include "meta/endless/Screens.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/ui/Screen.h"
 #include "meta/fight/Screens.h"
 #include "platform/audio/Audio.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "meta/lobby/IMetaGameplay.h"
-#include "meta/player/Screens.h"
 #include "platform/ui/Particles.h"
 #include "screens/heroes/HeroStage.h"
 #include "screens/heroes/SkillIcons.h"

@@ -6,7 +6,6 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/player/Player.h"
 #include "meta/player/StorePage.h"
-#include "platform/device/IDevice.h"
 #include "rules/EnumText.h"
 
 namespace screens {

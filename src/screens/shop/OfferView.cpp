@@ -2,7 +2,6 @@
 
 #include "engine/ui/Controls.h"
 #include "platform/ui/Canvas.h"
-#include "rules/abilities/CardStats.h"
 #include "screens/shop/WareView.h"
 
 namespace screens {

@@ -1,6 +1,6 @@
 #include "screens/shop/WareInfoScreen.h"
 
-#include "engine/ui/Controls.h"
+#include "engine/ui/ButtonAsyncUtils.h"
 #include "screens/shop/WareView.h"
 
 namespace screens {

@@ -14,7 +14,6 @@
 #include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
-#include "rules/EnumText.h"
 #include "rules/abilities/CardType.h"
 #include "screens/shop/WareInfoScreen.h"
 

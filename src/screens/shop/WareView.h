@@ -5,7 +5,6 @@
 #include "platform/scene/Handle.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 #include "rules/Fwd.h"
 

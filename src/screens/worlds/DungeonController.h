@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/scene/Handle.h"
-#include "platform/templates/ContentName.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Moves.h"
 #include "platform/ui/Panel.h"

@@ -4,7 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
-#include "base/tasks/Sources.h"
+#include "base/tasks/Task.h"
 #include "battle/ui/widgets/TutorialMessageConfigs.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <stdexcept>
-
 #include "engine/runtime/SceneObjectPool.h"
 #include "rules/view/IEffects.h"
 

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "battle/view/effects/EffectPresenter.h"
-#include "battle/view/effects/ParticleSystem.h"
 #include "platform/content/ContentCheck.h"
+#include "platform/effects/Effects.h"
 #include "platform/templates/Templates.h"
 
 namespace battle {

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "base/tasks/Combine.h"
 #include "platform/animator/Animator.h"
 #include "platform/audio/Audio.h"

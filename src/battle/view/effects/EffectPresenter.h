@@ -4,7 +4,6 @@
 
 #include "battle/view/effects/EffectPlayer.h"
 #include "battle/view/effects/EffectQueue.h"
-#include "platform/scene/Scene.h"
 #include "platform/templates/ContentName.h"
 
 namespace battle {

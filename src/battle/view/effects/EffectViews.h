@@ -3,7 +3,6 @@
 
 #include "battle/view/effects/EffectPlayer.h"
 #include "battle/view/effects/WorldOverlay.h"
-#include "platform/scene/Scene.h"
 #include "platform/templates/ContentName.h"
 
 namespace platform {

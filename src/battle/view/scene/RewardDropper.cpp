@@ -4,7 +4,6 @@
 #include <glm/gtc/constants.hpp>
 
 #include "battle/view/scene/TileMapView.h"
-#include "battle/view/units/ArcTrajectoryMovementUtils.h"
 #include "battle/view/units/HeroView.h"
 #include "battle/view/units/UnitViewFactories.h"
 #include "engine/runtime/AsyncUpdate.h"

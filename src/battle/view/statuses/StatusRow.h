@@ -8,7 +8,6 @@
 #include "platform/assets/ContentPaths.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Colour.h"
 #include "rules/statuses/Status.h"

@@ -3,7 +3,6 @@
 #include "battle/view/effects/ParticleSystem.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/audio/Audio.h"
-#include "platform/scene/SceneCamera.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 
