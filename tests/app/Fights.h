@@ -28,6 +28,7 @@
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IHeroView.h"
+#include "rules/view/INotificationView.h"
 
 namespace battle {
 

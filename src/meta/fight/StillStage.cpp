@@ -2,7 +2,6 @@
 
 #include "base/Container.h"
 #include "rules/still/StillScene.h"
-#include "rules/still/StillScreen.h"
 
 namespace battle {
 

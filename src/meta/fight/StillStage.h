@@ -1,6 +1,6 @@
 #pragma once
 #include "meta/fight/BattleGameplay.h"
-#include "rules/view/IBattleScreen.h"
+#include "rules/still/StillScreen.h"
 
 namespace battle {
 
