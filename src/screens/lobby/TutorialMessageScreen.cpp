@@ -6,12 +6,28 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 
 namespace screens {
+namespace {
+
+void Lay(platform::SceneObject& part, glm::vec2 position, glm::vec2 size) {
+    part.Rect()->AnchoredPosition = position;
+    part.Rect()->SizeDelta = size;
+    part.Place().Changed();
+}
+
+}   // namespace
 
 void TutorialMessageScreen::Fill(const battle::TutorialMessageConfigs::TutorialMessageConfig& message) {
     const auto place = std::ranges::find(PositionPresets, message.TutorialMessagePosition, &PositionPreset::Id);
     if (place != PositionPresets.end()) {
-        Panel->Rect()->AnchoredPosition.y = place->Y;
+        Panel->Rect()->AnchoredPosition = {0, place->Y};
         Panel->Place().Changed();
+    }
+    const auto layout = std::ranges::find(MessageConfigs, message.MessageConfigType, &MessageConfig::Id);
+    if (layout != MessageConfigs.end()) {
+        Lay(*Portrait, layout->AngelPosition, layout->AngelSize);
+        Lay(*Panel, Panel->Rect()->AnchoredPosition + layout->BackgroundPosition, layout->BackgroundSize);
+        Lay(*NextMark, layout->BackgroundBottomPosition, NextMark->Rect()->SizeDelta);
+        Lay(MessageText->Owner(), layout->DescriptionPosition, layout->DescriptionSize);
     }
     const auto portrait = std::ranges::find(PortraitPresets, message.Portrait, &PortraitPreset::Id);
     if (portrait != PortraitPresets.end()) PortraitImage->SetSprite(portrait->Sprite);

@@ -25,6 +25,18 @@ public:
         std::string Id, Sprite;
         BOOST_DESCRIBE_CLASS(PortraitPreset, (), (Id, Sprite), (), ())
     };
+    /// How the parts lie for a `MessageConfigType`, each seen from its anchors. Several messages share one.
+    struct MessageConfig {
+        std::string Id;
+        glm::vec2 AngelPosition{0}, AngelSize{0};             // the portrait
+        glm::vec2 BackgroundPosition{0}, BackgroundSize{0};   // the panel, seen from where the message stands
+        glm::vec2 BackgroundBottomPosition{0};                // the mark that there is more
+        glm::vec2 DescriptionSize{0}, DescriptionPosition{0};
+        BOOST_DESCRIBE_CLASS(MessageConfig, (),
+                             (Id, AngelPosition, AngelSize, BackgroundPosition, BackgroundSize, BackgroundBottomPosition,
+                              DescriptionSize, DescriptionPosition),
+                             (), ())
+    };
     /// Puts every part as the message wants it: the view may come from another one.
     void Fill(const battle::TutorialMessageConfigs::TutorialMessageConfig& message);
 
@@ -36,9 +48,10 @@ public:
     platform::Handle<battle::TypeTextAnimationPlayer> TypeTextAnimationPlayer;
     std::vector<PositionPreset> PositionPresets;
     std::vector<PortraitPreset> PortraitPresets;
+    std::vector<MessageConfig> MessageConfigs;
     BOOST_DESCRIBE_CLASS(TutorialMessageScreen, (),
                          (Speaker, Message, MessageText, PortraitImage, HideButton, Panel, Background, Portrait,
-                          NextMark, TypeTextAnimationPlayer, PositionPresets, PortraitPresets),
+                          NextMark, TypeTextAnimationPlayer, PositionPresets, PortraitPresets, MessageConfigs),
                          (), ())
 };
 
