@@ -83,6 +83,18 @@ void CutOut(Bitmap& overBlack, const Bitmap& overWhite) {
         overBlack.Pixels[pixel + 3] = std::uint8_t(255 - 255 * std::min(through(pixel), empty) / empty);
 }
 
+/// What shines has a halo that is larger than its picture: it fades out before the edge.
+void SoftenEdges(Bitmap& picture) {
+    const float rim = .04f * float(std::min(picture.Width, picture.Height));
+    for (int y = 0; y < picture.Height; y++)
+        for (int x = 0; x < picture.Width; x++) {
+            const int edge = std::min({x, y, picture.Width - 1 - x, picture.Height - 1 - y});
+            if (float(edge) >= rim) continue;
+            std::uint8_t* pixel = &picture.Pixels[std::size_t(y * picture.Width + x) * 4];
+            for (int i = 0; i < 4; i++) pixel[i] = std::uint8_t(float(pixel[i] * edge) / rim);
+        }
+}
+
 }   // namespace
 
 Bitmap PictureStudio::Shoot(const SceneFrame& frame, const Camera& camera) {
@@ -140,6 +152,7 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
     Bitmap picture = Shoot(sitting.Frame, camera);
     sitting.Light.Above = sitting.Light.Below = glm::vec3(.62f);
     CutOut(picture, Shoot(sitting.Frame, camera));
+    SoftenEdges(picture);
     return Resized(picture, size);
 }
 
