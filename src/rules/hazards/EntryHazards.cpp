@@ -55,12 +55,15 @@ Task<bool> TrapEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<
     co_return true;
 }
 
+bool EndsWalk(const ITile& tile, const ITileMapObject& unit) {
+    const auto* mine = As<MineEnvironmentPresenter>(tile.EnvironmentObject());
+    return tile.HasEnvironment() && !(mine && mine->Spares(unit));
+}
+
 int EntryDamage(const ITile& tile, const ITileMapObject& unit) {
-    IEnvironmentObject* hazard = tile.EnvironmentObject();
-    if (const auto* mine = As<MineEnvironmentPresenter>(hazard); mine && !mine->Spares(unit))
-        return mine->Model().AttackDamage;
-    const auto* trap = As<TrapEnvironmentPresenter>(hazard);
-    return trap ? trap->Model().AttackDamage : 0;
+    const auto* hazard = As<ObstaclePresenter>(tile.EnvironmentObject());
+    const bool isIce = As<IceEnvironmentPresenter>(tile.EnvironmentObject()) != nullptr;
+    return hazard && !isIce && EndsWalk(tile, unit) ? hazard->Model().AttackDamage : 0;
 }
 
 }   // namespace battle

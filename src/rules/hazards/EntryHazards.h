@@ -36,7 +36,9 @@ public:
                                 CancellationToken ct) override;
 };
 
-/// The damage of what lies there, for a unit that steps on it.
+/// Whether what lies there ends the walk of a unit that steps on it.
+bool EndsWalk(const ITile& tile, const ITileMapObject& unit);
+/// What it takes of its health.
 int EntryDamage(const ITile& tile, const ITileMapObject& unit);
 
 }   // namespace battle

@@ -27,22 +27,22 @@ bool HeroWalk::CanReach(const ITile* tile) const {
     return tile && std::ranges::find(_moveArea, tile->Position()) != _moveArea.end();
 }
 
-void HeroWalk::ShowPath(TilePosition target) {
-    _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), target));
-    _battleScreen.UpdatePossibleHp(-LossOnWay(target));
-    _pathDrawer.DrawPath(_hero.Transform(), target, _hero.ActionPointsService().Point());
+TilePosition HeroWalk::EndOfWalk(TilePosition target) const {
+    if (_hero.HasStatus<FlyStatus>()) return target;
+    const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
+    const auto end = std::ranges::find_if(
+        way.Points, [this](const auto& step) { return EndsWalk(_tileMap[step.ToTile()], _hero); });
+    return end == way.Points.end() ? target : end->ToTile();
 }
 
-int HeroWalk::LossOnWay(TilePosition target) const {
-    const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
-    for (const TileMapRectTransform& step : way.Points) {
-        if (_hero.HasStatus<FlyStatus>() && step != way.Points.back()) continue;
-        const int damage = EntryDamage(_tileMap[step.ToTile()], _hero);
-        if (damage < 1) continue;
-        const int loss = _hero.GetPossibleDamage({damage, {}, EffectAttribute::Pure});
-        return std::max(0, loss - _hero.HealthService().CurrentShield());   // it also stops him
-    }
-    return 0;
+/// What it costs him, in points and in health.
+void HeroWalk::ShowPath(TilePosition target) {
+    const TilePosition end = EndOfWalk(target);
+    const DamageInfo wound(EntryDamage(_tileMap[end], _hero), {}, EffectAttribute::Pure);
+    const int loss = _hero.GetPossibleDamage(wound) - _hero.HealthService().CurrentShield();
+    _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), end));
+    _battleScreen.UpdatePossibleHp(-std::max(0, loss));
+    _pathDrawer.DrawPath(_hero.Transform(), end, _hero.ActionPointsService().Point());
 }
 
 void HeroWalk::HidePath() {
@@ -56,7 +56,7 @@ Task<> HeroWalk::GoAsync(TilePosition target) {
     HidePath();
     _markersPresenter.HideMoveArea();
     // A far tile may have been tapped without a look at the way: say what it takes.
-    if (const int steps = _tileMap.GetPathLength(_hero.Transform(), target); steps > 1)
+    if (const int steps = _tileMap.GetPathLength(_hero.Transform(), EndOfWalk(target)); steps > 1)
         ForgetCosmetic(_battleScreen.ShowActionPointChanges(-steps), "the cost of a walk");
     co_await _hero.MoveByPathAsync(target, {});
 }

@@ -32,7 +32,7 @@ public:
     Task<> GoAsync(TilePosition target);
 
 private:
-    int LossOnWay(TilePosition target) const;   // health that a trap or mine would take
+    TilePosition EndOfWalk(TilePosition target) const;   // nearer when ice, a trap or a mine lies on the way
 
     HeroController& _hero;
     ITileMap& _tileMap;
