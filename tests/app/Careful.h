@@ -135,6 +135,13 @@ protected:
         const bool large = foe->Size() != GridSize{1, 1};
         from.push_back(large ? foe->Transform().Tiles().First() : foe->Transform().ToTile());
         if (type == EnemyType::SkeletonPriest) from = {foe->Transform().ToTile()};
+        if (type == EnemyType::MineLord) {   // his roar costs whoever keeps away a turn
+            for (const auto& tile : Map.Tiles()) {
+                const auto place = Hero.GetTransformForPosition(tile->Position());
+                if (Map.GetDistance(foe->Transform(), place) >= static_cast<float>(model.Range()))
+                    Add(threat.Reach, tile->Position(), 1.5f * attack);
+            }
+        }
         const Arm arm = ArmOf(type);
         for (const auto at : from) {
             if (large) {
@@ -219,6 +226,27 @@ protected:
                 worth += static_cast<float>(std::min(hazard->Model().AttackDamage, foe.CurrentHp()));
         }
         return worth;
+    }
+    /// What the points that it saves could deal, if his next hands are like this one.
+    float WorthOfCheapMagic(const IHandSlot& slot, int points) const {
+        constexpr float kPointsEachTurn = 5;
+        float others = 0, spells = 0, damage = 0, cost = 0;
+        for (const auto& other : Hero.CardHandService().CardsInHand()) {
+            if (other.Get() == &slot || !other->AbilityCard()) continue;
+            ++others;
+            const CardStats& card = other->AbilityCard()->Stats();
+            const bool isMagic = std::ranges::count(card.EffectAttributes, EffectAttribute::Magic) > 0;
+            if (!isMagic || card.EffectType != EffectType::Attack) continue;
+            ++spells;
+            damage += static_cast<float>(card.MainValue);
+            cost += static_cast<float>(card.Cost);
+        }
+        if (spells == 0 || Hero.HasStatus<UltimateMagicStatus>()) return 0;
+        // Later turns count half: the fight may be over by then.
+        const float laterTurns = static_cast<float>(slot.AbilityCard()->MainValue() - 1);
+        const float spent = static_cast<float>(points) + 0.5f * kPointsEachTurn * laterTurns;
+        const float saved = spells / others * spent / std::max(1.f, cost / spells - 1);   // one for each spell
+        return saved * damage / cost;
     }
     /// How many attacks he can still make with what he has in his hand.
     int AttacksLeft(const IHandSlot& besides, int points) const {
@@ -353,10 +381,7 @@ protected:
                     } else if (type == CardType::Concentration) {
                         value = points - cost <= 1 ? 4.f : 1.5f;
                     } else if (type == CardType::UltimateMagic) {
-                        for (const auto& other : Hero.CardHandService().CardsInHand()) {
-                            const auto& kinds = other->AbilityCard()->Stats().EffectAttributes;
-                            value += other != slot && std::ranges::count(kinds, EffectAttribute::Magic) ? 2.f : 0.f;
-                        }
+                        value = WorthOfCheapMagic(*slot, left);
                     } else if (type == CardType::Pray) {
                         const bool near = std::ranges::any_of(threats, [&](const Threat& threat) {
                             return !threat.Foe->Model().IsSpecialObject() &&
