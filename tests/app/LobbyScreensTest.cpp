@@ -196,11 +196,11 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     const auto coming =
         tab->Focus(meta::PassedDungeon{base::Ref(universe.GetDungeon("Dungeon0.4")),
                                        []() -> base::Task<> { throw std::runtime_error("the story has no words"); }});
-    EXPECT_EQ(title(), "The Sleepless Vale");
+    EXPECT_EQ(title(), "1. The Sleepless Vale");
     Tap("WorldScreen/Play");
     Pass(2);
     EXPECT_TRUE(coming.IsDone());
-    EXPECT_EQ(title(), "The Red Mines");
+    EXPECT_EQ(title(), "2. The Red Mines");
     EXPECT_EQ(popup(), nullptr);
 
     Tap("WorldScreen/Play");
@@ -214,7 +214,7 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     EXPECT_TRUE(Player.Lobby.Interactable);
     Tap("WorldScreen/Prev");
     Pass(1);
-    EXPECT_EQ(title(), "The Sleepless Vale");
+    EXPECT_EQ(title(), "1. The Sleepless Vale");
 }
 
 TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {
