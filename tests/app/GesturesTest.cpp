@@ -103,6 +103,18 @@ TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
     EXPECT_TRUE(touches.Input().InputWork());
 }
 
+TEST(Gestures, what_a_card_shows_and_sounds_like_outlasts_it) {
+    Touches touches(kRoom, kHand);
+    touches.Tap(1, 1);
+    touches.Wait(1);
+    touches.Input().CardDragBegin.Publish(touches.Slot(0));
+    touches.Input().CardDragEnd.Publish({1, 2});
+    touches.Wait(2);
+    ASSERT_TRUE(touches.Stage->Scene->LastSound.CanBeCancelled());
+    touches.Tap(0, 1);   // the next gesture
+    EXPECT_FALSE(touches.Stage->Scene->LastSound.IsCancelled());
+}
+
 TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanwhile) {
     Touches touches(kRoom, kHand);
     touches.Tap(1, 1);

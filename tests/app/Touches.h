@@ -106,11 +106,13 @@ public:
         }
         void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
         void ClearFinish() override { Finish.reset(); }
-        void PlaySound(std::string_view, CancellationToken) override {
+        void PlaySound(std::string_view, CancellationToken ct) override {
             if (IsBroken) throw std::runtime_error("no sound");
+            LastSound = std::move(ct);
         }
         ITileMap* Map = nullptr;
         std::optional<float> Finish;
+        CancellationToken LastSound;
         bool IsBroken = false;
     };
 
