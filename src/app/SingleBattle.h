@@ -1,7 +1,7 @@
 #pragma once
+#include "meta/balance/Constants.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/fight/BattleGameplay.h"
-#include "meta/state/Constants.h"
 #include "rules/flow/BattleGameplayConfig.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 

@@ -3,9 +3,9 @@
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/game/EnumUtils.h"
+#include "meta/balance/ConstantBalanceService.h"
+#include "meta/balance/UnitBalance.h"
 #include "meta/debug/DebugService.h"
-#include "meta/state/ConstantBalanceService.h"
-#include "meta/state/UnitBalance.h"
 #include "rules/enemies/EnemyType.h"
 
 namespace meta {

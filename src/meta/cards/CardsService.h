@@ -2,8 +2,8 @@
 #include <array>
 #include <map>
 
+#include "meta/balance/IPlayerStatsModel.h"
 #include "meta/cards/ICardsService.h"
-#include "meta/state/IPlayerStatsModel.h"
 
 namespace meta {
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "meta/balance/Constants.h"
 #include "meta/cards/ICardsService.h"
-#include "meta/state/Constants.h"
 
 namespace meta {
 

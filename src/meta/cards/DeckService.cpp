@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
+#include "meta/balance/Constants.h"
 #include "meta/cards/PlayerCardsService.h"
 #include "meta/player/SaveDocument.h"
-#include "meta/state/Constants.h"
 #include "platform/localization/Localization.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/CardType.h"

@@ -3,8 +3,8 @@
 #include "base/Collections.h"
 #include "base/Random.h"
 #include "engine/save/SaveProvider.h"
+#include "meta/balance/Constants.h"
 #include "meta/player/SaveDocument.h"
-#include "meta/state/Constants.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 

@@ -2,12 +2,12 @@
 
 #include "base/Container.h"
 #include "engine/ui/Screen.h"
+#include "meta/balance/Constants.h"
 #include "meta/cards/Collection.h"
 #include "meta/fight/BattleGameplay.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
-#include "meta/state/Constants.h"
 
 namespace meta {
 

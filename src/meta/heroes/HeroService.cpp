@@ -6,9 +6,9 @@
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/balance/Constants.h"
 #include "meta/debug/DebugService.h"
 #include "meta/player/SaveDocument.h"
-#include "meta/state/Constants.h"
 #include "rules/EnumText.h"
 #include "rules/statuses/StatusRecords.h"
 

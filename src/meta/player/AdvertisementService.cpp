@@ -4,8 +4,8 @@
 
 #include "base/log/EngineLog.h"
 #include "engine/ads/AdNetService.h"
+#include "meta/balance/Constants.h"
 #include "meta/player/SaveDocument.h"
-#include "meta/state/Constants.h"
 #include "platform/services/Analytics.h"
 
 namespace meta {

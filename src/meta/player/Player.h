@@ -7,7 +7,7 @@
 #include "base/Event.h"
 #include "base/tasks/Sources.h"
 #include "meta/Enums.h"
-#include "meta/state/IPlayerStatsModel.h"
+#include "meta/balance/IPlayerStatsModel.h"
 #include "rules/flow/ITutorialController.h"
 
 namespace meta {

@@ -1,6 +1,6 @@
 #pragma once
+#include "meta/balance/Constants.h"
 #include "meta/player/SaveDocument.h"
-#include "meta/state/Constants.h"
 
 namespace platform {
 class Localization;

@@ -1,7 +1,7 @@
 #include "meta/run/BattleObserver.h"
 
+#include "meta/balance/IPlayerStatsModel.h"
 #include "meta/shop/Offers.h"
-#include "meta/state/IPlayerStatsModel.h"
 #include "meta/worlds/ShowComics.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"

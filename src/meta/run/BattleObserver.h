@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/precedents/IPrecedent.h"
+#include "meta/balance/IPlayerStatsModel.h"
 #include "meta/run/Run.h"
-#include "meta/state/IPlayerStatsModel.h"
 
 namespace battle {
 class EnemyLifecycleController;

@@ -4,9 +4,9 @@
 
 #include "base/Random.h"
 #include "engine/save/SaveProvider.h"
+#include "meta/balance/Constants.h"
 #include "meta/player/SaveDocument.h"
 #include "meta/run/Run.h"
-#include "meta/state/Constants.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 
 namespace meta {

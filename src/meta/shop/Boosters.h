@@ -6,9 +6,9 @@
 
 #include <boost/describe/class.hpp>
 
+#include "meta/balance/Constants.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/player/PricedItem.h"
-#include "meta/state/Constants.h"
 
 namespace meta {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "meta/state/Constants.h"
+#include "meta/balance/Constants.h"
 
 namespace meta {
 

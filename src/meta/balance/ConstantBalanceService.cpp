@@ -1,4 +1,4 @@
-#include "meta/state/ConstantBalanceService.h"
+#include "meta/balance/ConstantBalanceService.h"
 
 #include <algorithm>
 

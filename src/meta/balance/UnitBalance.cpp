@@ -1,4 +1,4 @@
-#include "meta/state/UnitBalance.h"
+#include "meta/balance/UnitBalance.h"
 
 #include "base/Json.h"
 #include "rules/EnumText.h"
