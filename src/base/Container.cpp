@@ -1,6 +1,5 @@
 #include "base/Container.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"

@@ -15,7 +15,6 @@
 #include <boost/describe/enumerators.hpp>
 #include <boost/describe/members.hpp>
 #include <boost/mp11/algorithm.hpp>
-#include <concepts>
 #include <cstdint>
 #include <limits>
 #include <memory>

@@ -26,7 +26,6 @@ class IDamageable;
 class IDamageModificator;
 class IEnvironmentObject;
 class IHealthServiceReadOnly;
-class IObstacleModel;
 class IObstaclesLifecycleController;
 class IStatus;
 class IStatusable;

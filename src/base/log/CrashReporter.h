@@ -1,6 +1,5 @@
 #pragma once
 #include <atomic>
-#include <filesystem>
 #include <mutex>
 #include <string>
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <atomic>
 #include <memory>
-#include <string>
 
 #include "base/checks/AssertBuild.h"
 #include "base/checks/AssertionException.h"

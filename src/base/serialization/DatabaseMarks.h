@@ -1,6 +1,5 @@
 #pragma once
 // How records say which table and columns of a database they belong to.
-#include <boost/mp11/list.hpp>
 #include <cstdint>
 #include <string_view>
 #include <typeinfo>

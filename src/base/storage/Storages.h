@@ -1,7 +1,6 @@
 #pragma once
 // Stores made of other stores, and more kinds of values for all of them.
 #include <stdexcept>
-#include <type_traits>
 #include <vector>
 
 #include "base/Clock.h"

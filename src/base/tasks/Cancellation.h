@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <exception>
 #include <functional>
 #include <utility>

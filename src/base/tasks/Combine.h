@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <exception>
 #include <optional>
 #include <tuple>

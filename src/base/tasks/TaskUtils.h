@@ -1,7 +1,6 @@
 #pragma once
 #include <any>
 #include <memory>
-#include <optional>
 #include <type_traits>
 #include <typeinfo>
 #include <utility>

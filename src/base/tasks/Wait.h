@@ -4,7 +4,6 @@
 #include <optional>
 #include <source_location>
 #include <string>
-#include <type_traits>
 #include <vector>
 
 #include "base/Object.h"

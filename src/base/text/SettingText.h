@@ -5,7 +5,6 @@
 #include <boost/mp11/algorithm.hpp>
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <utility>

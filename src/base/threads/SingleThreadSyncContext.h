@@ -6,7 +6,6 @@
 
 #include "base/checks/Guards.h"
 #include "base/tasks/MutableTask.h"
-#include "base/tasks/Task.h"
 #include "base/threads/SyncContext.h"
 #include "base/threads/ThreadHandle.h"
 

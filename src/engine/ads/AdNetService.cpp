@@ -6,6 +6,7 @@
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
+#include "base/tasks/Sources.h"
 #include "platform/services/Ads.h"
 
 namespace engine {

@@ -10,7 +10,6 @@
 #include <boost/describe/enum.hpp>
 
 #include "base/tasks/Frames.h"
-#include "base/tasks/Sources.h"
 
 namespace platform {
 class IAds;

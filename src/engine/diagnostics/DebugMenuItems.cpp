@@ -1,7 +1,5 @@
 #include "engine/diagnostics/DebugMenuItems.h"
 
-#include <algorithm>
-
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/TextField.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include <concepts>
-#include <string>
 #include <string_view>
 
 #include "engine/Fwd.h"

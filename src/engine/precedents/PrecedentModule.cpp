@@ -1,6 +1,5 @@
 #include "engine/precedents/PrecedentModule.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"

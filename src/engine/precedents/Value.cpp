@@ -2,6 +2,8 @@
 
 #include <boost/core/demangle.hpp>
 
+#include <stdexcept>
+
 namespace engine {
 
 std::string Value::NameOfType() const {

@@ -1,12 +1,9 @@
 #pragma once
 #include <any>
 #include <cstdint>
-#include <optional>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <typeinfo>
 #include <utility>
 
 #include "base/Object.h"

@@ -1,6 +1,5 @@
 #include "engine/save/PreferencesStorage.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"

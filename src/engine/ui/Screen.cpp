@@ -1,6 +1,5 @@
 #include "engine/ui/Screen.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/TypeName.h"
 #include "engine/Fwd.h"
 #include "platform/scene/Component.h"
 

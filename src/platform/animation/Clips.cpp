@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 namespace platform {
 
 static ClipProperty ReadProperty(TextLines& line) {

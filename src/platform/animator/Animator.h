@@ -1,7 +1,6 @@
 #pragma once
 #include <boost/describe/class.hpp>
 #include <deque>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>

@@ -3,8 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-
-#include "base/log/EngineLog.h"
+#include <exception>
 
 namespace platform {
 

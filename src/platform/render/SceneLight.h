@@ -1,6 +1,5 @@
 #pragma once
 #include <glm/glm.hpp>
-#include <string>
 #include <vector>
 
 #include "platform/render/SceneFrame.h"

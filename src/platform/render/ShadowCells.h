@@ -1,6 +1,5 @@
 #pragma once
 #include <glm/glm.hpp>
-#include <span>
 #include <vector>
 
 #include "platform/render/Camera.h"

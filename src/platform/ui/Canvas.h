@@ -2,7 +2,6 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
-#include "base/Event.h"
 #include "platform/input/IPointerSurface.h"
 #include "platform/scene/Component.h"
 #include "platform/ui/Graphic.h"

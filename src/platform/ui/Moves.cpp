@@ -7,7 +7,6 @@
 #include "platform/animator/AnimationLibrary.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
 
 namespace platform {
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <glm/glm.hpp>
-#include <memory>
 #include <vector>
 
 #include "platform/render/Canvas2D.h"

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/figures/Posing.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Painter.h"
 #include "platform/ui/UserInterface.h"

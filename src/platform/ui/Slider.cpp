@@ -5,6 +5,7 @@
 
 #include "platform/audio/Audio.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Panel.h"
 #include "platform/ui/UserInterface.h"
 
 namespace platform {

@@ -4,7 +4,6 @@
 #include "platform/scene/Handle.h"
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Graphic.h"
-#include "platform/ui/Panel.h"
 
 namespace platform {
 

@@ -7,6 +7,7 @@
 
 #include "base/Text.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Panel.h"
 #include "platform/ui/UserInterface.h"
 
 namespace platform {

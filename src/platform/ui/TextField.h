@@ -4,7 +4,6 @@
 #include "base/Event.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Handle.h"
-#include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 
 union SDL_Event;

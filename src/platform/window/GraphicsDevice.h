@@ -1,6 +1,5 @@
 #pragma once
 #include <glm/glm.hpp>
-#include <memory>
 #include <string>
 
 #include "platform/render/Bitmap.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <span>
 
+#include "base/Event.h"
 #include "rules/abilities/CardStats.h"
-#include "rules/map/Damage.h"
 
 namespace battle {
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Random.h"
-#include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IAIController.h"
 
 namespace battle {
@@ -10,7 +9,7 @@ namespace EnemyAIFactory {
 Ref<IAIController> CreateAI(const Ref<IEnemyModel>& model, Random& random);
 }   // namespace EnemyAIFactory
 
-/// The minds, each in its own file. A new one needs a line here and one in the factory's table.
+/// The minds. A new one needs a line here and one in EnemyAIFactory.cpp.
 namespace EnemyAIs {
 Ref<IAIController> SkeletonWarrior(Ref<IEnemyModel> model);
 Ref<IAIController> SkeletonBerserk(Ref<IEnemyModel> model);

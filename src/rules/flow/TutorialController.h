@@ -1,6 +1,4 @@
 #pragma once
-#include <variant>
-
 #include "rules/flow/ITutorialController.h"
 #include "rules/flow/SyncProcessingChannel.h"
 

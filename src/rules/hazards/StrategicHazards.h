@@ -2,7 +2,6 @@
 // Hazards that act in the obstacles' turn: they mark tiles, strike them one turn later, rest, and begin again.
 #include "base/Random.h"
 #include "rules/hazards/Obstacles.h"
-#include "rules/map/AreaCalculators.h"
 
 namespace battle {
 

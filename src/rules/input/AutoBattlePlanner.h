@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "base/tasks/Frames.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/map/Path.h"

@@ -3,7 +3,6 @@
 
 #include "base/Event.h"
 #include "base/tasks/Sources.h"
-#include "rules/Disposable.h"
 #include "rules/view/TileTouchData.h"
 
 namespace battle {

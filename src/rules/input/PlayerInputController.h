@@ -4,6 +4,7 @@
 #include "base/Container.h"
 #include "base/UsingSyncGate.h"
 #include "base/tasks/Frames.h"
+#include "rules/Disposable.h"
 #include "rules/LevelEnd.h"
 #include "rules/input/Inputs.h"
 

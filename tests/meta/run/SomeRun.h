@@ -8,6 +8,7 @@
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/debug/DebugService.h"
 #include "meta/run/DungeonProgressService.h"
+#include "meta/run/LevelGenerators.h"
 #include "meta/shop/Offers.h"
 #include "platform/assets/TextLines.h"
 #include "rules/abilities/CardType.h"
