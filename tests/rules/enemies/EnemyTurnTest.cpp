@@ -1,6 +1,7 @@
 #include "rules/enemies/Skirmish.h"
 
 #include "rules/enemies/EnemyType.h"
+#include "rules/statuses/StatusType.h"
 
 namespace battle {
 namespace {
@@ -82,6 +83,15 @@ TEST(Enemy, dies_in_order_and_then_leaves) {
     EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 0);
     EXPECT_TRUE(enemy->IsDead());
     EXPECT_EQ(enemy->Model().Type(), EnemyType::SkeletonWarrior);   // still answers
+}
+
+TEST(Enemy, shows_as_a_number_what_gets_past_its_resistance) {
+    Skirmish fight({"g"});
+    fight.Table.Statuses[EnemyType::DemonGrunt] = {{StatusType::DamageResistance, {"Fire", "0.5"}}};
+    fight.Begin();
+    fight.Enemy()->InflictDamage({6, {}, EffectAttribute::Fire}, {}).GetResult();
+    EXPECT_EQ(fight.Enemy()->CurrentHp(), 7);
+    EXPECT_EQ(dynamic_cast<WrittenView&>(fight.Enemy()->EnemyView()).Number, 3);
 }
 
 TEST(Enemy, dies_once_of_two_hits_that_overlap) {

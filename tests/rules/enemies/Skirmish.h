@@ -36,12 +36,17 @@ public:
         _story += "shoots ";
         return Task<>::Done();
     }
+    Task<> TryPlayDamageEffect(int damage, CancellationToken) override {
+        Number = damage;
+        return Task<>::Done();
+    }
     void ShowDelayDamage(std::span<const TilePosition> tiles) override { Marked = {tiles.begin(), tiles.end()}; }
     void TryHideDelayDamage() override { Marked.clear(); }
     void StartMoveAnimation() override { _story += "walks "; }
 
     std::function<Task<>()> OnHit;
     std::vector<TilePosition> Marked;
+    int Number = 0;   // the last that rose from it
 
 private:
     std::string& _story;
