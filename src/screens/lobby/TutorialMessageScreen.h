@@ -33,8 +33,8 @@ public:
         glm::vec2 BackgroundBottomPosition{0};                // the mark that there is more
         glm::vec2 DescriptionSize{0}, DescriptionPosition{0};
         BOOST_DESCRIBE_CLASS(MessageConfig, (),
-                             (Id, AngelPosition, AngelSize, BackgroundPosition, BackgroundSize, BackgroundBottomPosition,
-                              DescriptionSize, DescriptionPosition),
+                             (Id, AngelPosition, AngelSize, BackgroundPosition, BackgroundSize,
+                              BackgroundBottomPosition, DescriptionSize, DescriptionPosition),
                              (), ())
     };
     /// Puts every part as the message wants it: the view may come from another one.
