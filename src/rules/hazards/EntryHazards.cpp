@@ -29,14 +29,19 @@ MineEnvironmentPresenter::MineEnvironmentPresenter(ITileMap& tileMap, ObstacleMo
       _obstacleOwner(owner),
       _obstacleDestroyer(destroyer) {}
 
+std::optional<int> MineEnvironmentPresenter::EntryDamage(const ITileMapObject& object) const {
+    return &object == _obstacleOwner.Get() ? std::nullopt : std::optional(Model().AttackDamage);
+}
+
 Task<bool> MineEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<ITileMapObject> object,
                                                       CancellationToken ct) {
     auto* damageable = As<IDamageable>(object.Get());
-    if (!damageable || Spares(*object)) co_return false;
+    const auto loss = EntryDamage(*object);
+    if (!damageable || !loss) co_return false;
     StopMoveAnimation(*object);
     const Task<> effect = ObstacleView().PlayEntryEffectAsync(ct);
     _obstacleDestroyer.RemoveFromMap(*this);
-    const Task<> damage = damageable->InflictDamage({Model().AttackDamage, {}, EffectAttribute::Pure}, ct);
+    const Task<> damage = damageable->InflictDamage({*loss, {}, EffectAttribute::Pure}, ct);
     co_await WhenAll(damage, effect);
     _obstacleDestroyer.Destroy(*this);
     co_return true;
@@ -53,17 +58,6 @@ Task<bool> TrapEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<
                               : damageable->InflictDamage({Model().AttackDamage, {}, EffectAttribute::Pure}, ct);
     co_await WhenAll(damage, effect);
     co_return true;
-}
-
-bool EndsWalk(const ITile& tile, const ITileMapObject& unit) {
-    const auto* mine = As<MineEnvironmentPresenter>(tile.EnvironmentObject());
-    return tile.HasEnvironment() && !(mine && mine->Spares(unit));
-}
-
-int EntryDamage(const ITile& tile, const ITileMapObject& unit) {
-    const auto* hazard = As<ObstaclePresenter>(tile.EnvironmentObject());
-    const bool isIce = As<IceEnvironmentPresenter>(tile.EnvironmentObject()) != nullptr;
-    return hazard && !isIce && EndsWalk(tile, unit) ? hazard->Model().AttackDamage : 0;
 }
 
 }   // namespace battle

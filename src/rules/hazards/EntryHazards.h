@@ -12,6 +12,7 @@ public:
     using ObstaclePresenter::ObstaclePresenter;
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
+    std::optional<int> EntryDamage(const ITileMapObject&) const override { return 0; }
 };
 
 /// Blows up once. It spares its owner, if it has one.
@@ -21,7 +22,7 @@ public:
                              ObstaclesLifecycleController& destroyer);
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
-    bool Spares(const ITileMapObject& object) const { return &object == _obstacleOwner.Get(); }
+    std::optional<int> EntryDamage(const ITileMapObject& object) const override;
 
 private:
     WeakRef<ITileMapObject> _obstacleOwner;
@@ -34,11 +35,7 @@ public:
     using ObstaclePresenter::ObstaclePresenter;
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
+    std::optional<int> EntryDamage(const ITileMapObject&) const override { return Model().AttackDamage; }
 };
-
-/// Whether what lies there ends the walk of a unit that steps on it.
-bool EndsWalk(const ITile& tile, const ITileMapObject& unit);
-/// What it takes of its health.
-int EntryDamage(const ITile& tile, const ITileMapObject& unit);
 
 }   // namespace battle

@@ -5,7 +5,6 @@
 #include "base/tasks/Combine.h"
 #include "rules/BattleRun.h"
 #include "rules/flow/ITutorialController.h"
-#include "rules/hazards/EntryHazards.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/IPlayerMarkersPresenter.h"
@@ -30,15 +29,18 @@ bool HeroWalk::CanReach(const ITile* tile) const {
 TilePosition HeroWalk::EndOfWalk(TilePosition target) const {
     if (_hero.HasStatus<FlyStatus>()) return target;
     const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
-    const auto end =
-        std::ranges::find_if(way.Points, [this](const auto& step) { return EndsWalk(_tileMap[step.ToTile()], _hero); });
+    const auto end = std::ranges::find_if(way.Points, [this](const auto& step) {
+        const IEnvironmentObject* hazard = _tileMap[step.ToTile()].EnvironmentObject();
+        return hazard && hazard->EntryDamage(_hero);
+    });
     return end == way.Points.end() ? target : end->ToTile();
 }
 
 /// What it costs him, in points and in health.
 void HeroWalk::ShowPath(TilePosition target) {
     const TilePosition end = EndOfWalk(target);
-    const DamageInfo wound(EntryDamage(_tileMap[end], _hero), {}, EffectAttribute::Pure);
+    const IEnvironmentObject* hazard = _tileMap[end].EnvironmentObject();
+    const DamageInfo wound(hazard ? hazard->EntryDamage(_hero).value_or(0) : 0, {}, EffectAttribute::Pure);
     const int loss = _hero.GetPossibleDamage(wound) - _hero.HealthService().CurrentShield();
     _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), end));
     _battleScreen.UpdatePossibleHp(-std::max(0, loss));
