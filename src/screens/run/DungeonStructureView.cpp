@@ -87,10 +87,12 @@ Task<> DungeonLevelController::ProgressAnimationAsync(CancellationToken ct) {
 void DungeonLevelController::ShowAttentionHint() {
     _hint->SetActive(true);
     _layer->SetOrder(kRoomAboveAll);
+    _touches->SetTakesPointer(false);   // or nobody could tap away what is said about it
 }
 void DungeonLevelController::HideAttentionHint() {
     _hint->SetActive(false);
     _layer->DropOrder();
+    _touches->SetTakesPointer(true);
 }
 void DungeonLevelController::ShowTapHint() { _arrow->SetActive(true); }
 void DungeonLevelController::HideTapHint() { _arrow->SetActive(false); }

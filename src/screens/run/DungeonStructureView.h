@@ -74,6 +74,7 @@ private:
     platform::Handle<platform::Moves> _moves, _shiny;
     platform::Handle<platform::Particles> _backSparks, _frontSparks;
     platform::Handle<platform::Canvas> _layer;
+    platform::Handle<platform::CanvasGroup> _touches;
     float _transitionAnimationTime = 0.5f;
     platform::SoundName _locationUnlockEvent, _locationCompleteEvent;
 
@@ -82,7 +83,7 @@ private:
     BOOST_DESCRIBE_CLASS(DungeonLevelController, (), (), (),
                          (_button, _icon, _iconDummy, _background, _backgroundDummy, _dummy, _passedBadge, _idleEffect,
                           _heroIconPivot, _hint, _arrow, _moves, _shiny, _backSparks, _frontSparks, _layer,
-                          _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
+                          _touches, _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
 };
 
 /// The rooms of a run at the doors of its structure, in the same order.
