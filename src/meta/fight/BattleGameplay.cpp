@@ -166,16 +166,17 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     if (std::exchange(_ending, true)) co_return;
     _battleDisabler.DisableBattle();
     _scene.Sounds().StopMusic();   // it fades under the ending, which has sounds of its own
-    const BattleResult outcome{.Win = result == LevelResult::Win,
-                               .CurrentHp = _hero.CurrentHp(),
-                               .LevelRewards = _rewardService.Reward(),
-                               .IsExit = exit};
+    BattleResult outcome{.Win = result == LevelResult::Win,
+                         .CurrentHp = _hero.CurrentHp(),
+                         .LevelRewards = _rewardService.Reward(),
+                         .IsExit = exit};
     EngineLog::Info(
         fmt::format("Battle: {}, health {}, coins {}", outcome.Text(), outcome.CurrentHp, outcome.LevelRewards.Soft()));
     // The run gets its result, whatever goes wrong on the way.
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
     if (!exit) co_await PlayStep([&] { return PlayEnding(result); }, Ct(), "the ending of a battle");
+    outcome.CurrentHp = _hero.CurrentHp();   // the last kill may have healed him, which takes a moment
     const auto tell = [&] {
         _battleObserver.LevelComplete(outcome);
         return Task<>::Done();
