@@ -256,6 +256,44 @@ TEST(Fights, let_no_blow_fall_when_they_are_left) {
 
 namespace {
 
+/// The hero shines for a second before he is healed, and his triumph lasts for two.
+class ShiningStage final : public StillStage {
+public:
+    explicit ShiningStage(Frames& frames) : _frames(frames) {}
+
+private:
+    struct Hero final : public StillHeroView {
+        explicit Hero(Frames& frames) : Time(frames) {}
+        Task<> PlayHealEffect(CancellationToken ct) override { co_await Time.DelayAsync(1, ct); }
+        Task<> CompleteBattle(LevelResult, CancellationToken ct) override { co_await Time.DelayAsync(2, ct); }
+        Frames& Time;
+    };
+    struct Scene final : public StillScene {
+        explicit Scene(Frames& frames) : Time(frames) {}
+        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(Time); }
+        Frames& Time;
+    };
+    void Prepare(Container& battle, engine::PrecedentContext& context) override {
+        StillStage::Prepare(battle, context);
+        battle.Instance<IBattleScene>(New<Scene>(_frames));
+    }
+
+    Frames& _frames;
+};
+
+}   // namespace
+
+TEST(Fights, count_what_the_last_kill_heals) {
+    Fights fights;
+    fights.Services->Instance<IBattleStage>(New<ShiningStage>(fights.Loop));
+    fights.Run->Hero->CurrentHp = 10;
+    fights.Run->Hero->MaxHp = 40;
+    fights.Run->Hero->Statuses = {New<DecompositionStatus>(0.0f, 15.0f)};
+    EXPECT_EQ(fights.Play<Fighter>(Fights::Room({"...", ".t.", ".H."})).CurrentHp, 16);
+}
+
+namespace {
+
 /// Some of the skills, auras and choices that a run brings along.
 std::vector<Ref<IStatus>> AnyStatuses(Random& chance) {
     std::vector<Ref<IStatus>> statuses{

@@ -8,9 +8,8 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/input/IPlayerInput.h"
-#include "rules/statuses/StatusRecords.h"
 
-using base::Container, base::New, base::Ref;
+using base::Container, base::Ref;
 
 /// Whole fights with their scene and HUD, though nobody draws them. The hero plays by himself.
 class SeenFights : public testing::Test {
@@ -58,15 +57,6 @@ TEST_F(SeenFights, follow_each_other_and_leave_nothing_behind) {
     }
     EXPECT_FALSE(grows);
     EXPECT_EQ(Complaints, std::set<std::string>());
-}
-
-/// He is healed when the light around him has faded, and by then the battle is won.
-TEST_F(SeenFights, count_what_the_last_kill_heals) {
-    Run->Hero->CurrentHp = 10;
-    Run->Hero->MaxHp = 40;
-    Run->Hero->Statuses = {New<battle::DecompositionStatus>(0, 15)};
-    Run->Battle->Level = battle::Fights::Room({".......", "...t...", "...H..."});
-    EXPECT_EQ(Fight(Run->NewServices()).CurrentHp, 16);
 }
 
 /// The rules ask the scene for clips, effects and sounds by name.
