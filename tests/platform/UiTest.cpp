@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Container.h"
 #include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
@@ -101,6 +103,14 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
     EXPECT_GE(layout.LineCount(), 3);
     for (float width = 200; width < 400; width += 10)
         arrange("Однажды ночью кто-то задул все свечи: в доме и в саду, а свет — это жизнь.", form, {width, 400});
+    for (float width = 400; width < 520; width += 10) {
+        arrange("Вы видели, сколько пыли на этих лестницах?", form, {width, 400});
+        const auto second = std::ranges::find_if(layout.Letters(), [&](const TextLayout::Letter& letter) {
+            return letter.Pen.y > layout.Letters().front().Pen.y;
+        });
+        ASSERT_NE(second, layout.Letters().end());
+        EXPECT_NE(layout.Source().Characters[std::size_t(second->Character)].Code, U'э') << width;
+    }
     // Lines of like length would meet inside the long word.
     form = {.Size = 24, .LeastSize = 21, .LineSpacing = 1.16f, .Align = TextAlign::Middle, .Room = TextRoom::Wrap};
     arrange("Возвращает здоровье.", form, {222, 60});
