@@ -225,6 +225,16 @@ TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {
     EXPECT_THAT(map->Controllers[3]->Label->GetText(), testing::HasSubstr("Босс"));
 }
 
+/// Some floors have no fight, and only won fights are counted.
+TEST_F(LobbyScreens, a_passed_dungeon_lacks_no_floor) {
+    auto& universe = Player.Services->Get<meta::IUniverseService>();
+    const base::Ref dungeon(universe.GetDungeon("Dungeon0.4"));
+    universe.MarkDungeonPass(*dungeon);
+    meta::DungeonInfoScreen.Open(Player.Module(), {}, dungeon, false);
+    Pass(0.4f);
+    EXPECT_THAT(Read("DungeonInfoScreen/Popup/Page/Sheet/Content/Stats/Floors/Label"), testing::HasSubstr("5/5"));
+}
+
 TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {
     const auto popups = [&] {
         std::vector<screens::HeroSkillInfoPopupScreen*> found;

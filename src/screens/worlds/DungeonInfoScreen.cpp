@@ -28,8 +28,10 @@ void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDu
         DifficultyColours.at(static_cast<std::size_t>(dungeon.Def().Difficult) - 1));
     fill(*DungeonDifficulty,
          {{"DungeonDifficulty", std::to_string(dungeon.Template().Floors.front().DefaultEnemyLevel)}});
-    fill(*DungeonLevelStatsInfo, {{"TotalFloors", std::to_string(dungeon.FloorsCount())},
-                                  {"CompletedFloors", std::to_string(dungeon.MaxLevelsCompleted())}});
+    // Floors without a fight are not counted on the way, so whoever got to the end would lack them.
+    const int floors = dungeon.Passed() ? dungeon.FloorsCount() : dungeon.MaxLevelsCompleted();
+    fill(*DungeonLevelStatsInfo,
+         {{"TotalFloors", std::to_string(dungeon.FloorsCount())}, {"CompletedFloors", std::to_string(floors)}});
     const auto turns = dungeon.MinTurnsMade();
     fill(*DungeonTurnsStatsInfo, {{"MadeTurns", turns ? std::to_string(*turns) : texts.Text(UndefinedStatsText)}});
     DungeonDescription->SetTerm(dungeon.Def().Description1);
