@@ -26,7 +26,7 @@ void SettingsScreenPresenter::Show() {
     onClick(*view.ChangeToEnglish, [this] { ChangeLanguage("English"); });
     onClick(*view.ChangeToRussian, [this] { ChangeLanguage("Russian"); });
     onClick(*view.ChangeNickNameButton, [this] { return ChangeName(); });
-    onClick(*view.IdInformationButton, [this] { _device.SetClipboard(View().UserId->GetText()); });
+    onClick(*view.IdInformationButton, [this] { CopyId(); });
     onClick(*view.FeedbackButton, [this] { _storePage.OpenOn(_device); });
     onClick(*view.CloseButton, [this] { Answer(); });
     ForgetCosmetic(ShowId(), "the id of the player");
@@ -35,6 +35,11 @@ void SettingsScreenPresenter::Show() {
 void SettingsScreenPresenter::ChangeLanguage(const char* language) {
     _localizationService.SetLanguage(language);
     View().SetLanguage(language);
+}
+
+void SettingsScreenPresenter::CopyId() {
+    _device.SetClipboard(View().UserId->GetText());
+    View().IdCopied->SetSprite("check");
 }
 
 Task<> SettingsScreenPresenter::ChangeName() {

@@ -4,6 +4,7 @@
 #include "engine/ui/Screen.h"
 #include "meta/player/Screens.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 #include "screens/player/SoundUiController.h"
@@ -31,10 +32,11 @@ public:
         FeedbackButton, CloseButton;
     platform::Handle<platform::Panel> EnglishIndicator, RussianIndicator;
     platform::Handle<platform::Text> NickName, UserId;
+    platform::Handle<platform::Image> IdCopied;   // becomes a tick
     BOOST_DESCRIBE_CLASS(SettingsScreen, (),
                          (MusicSoundUiController, EffectSoundUiController, ChangeToEnglish, ChangeToRussian,
                           ChangeNickNameButton, IdInformationButton, FeedbackButton, CloseButton, EnglishIndicator,
-                          RussianIndicator, NickName, UserId),
+                          RussianIndicator, NickName, UserId, IdCopied),
                          (), ())
 };
 
@@ -55,6 +57,7 @@ public:
 
 private:
     void ChangeLanguage(const char* language);
+    void CopyId();
     Task<> ChangeName();
     Task<> ShowId();
 
