@@ -170,13 +170,13 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
                          .CurrentHp = _hero.CurrentHp(),
                          .LevelRewards = _rewardService.Reward(),
                          .IsExit = exit};
-    EngineLog::Info(
-        fmt::format("Battle: {}, health {}, coins {}", outcome.Text(), outcome.CurrentHp, outcome.LevelRewards.Soft()));
     // The run gets its result, whatever goes wrong on the way.
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
     if (!exit) co_await PlayStep([&] { return PlayEnding(result); }, Ct(), "the ending of a battle");
-    outcome.CurrentHp = _hero.CurrentHp();   // the last kill may have healed him, which takes a moment
+    if (!_cleaned) outcome.CurrentHp = _hero.CurrentHp();   // the last kill may have healed him, which takes a moment
+    EngineLog::Info(
+        fmt::format("Battle: {}, health {}, coins {}", outcome.Text(), outcome.CurrentHp, outcome.LevelRewards.Soft()));
     const auto tell = [&] {
         _battleObserver.LevelComplete(outcome);
         return Task<>::Done();
