@@ -234,6 +234,7 @@ Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
 
 Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
     if (!_slotCollection) return Task<>::Done();
+    if (!_heroTurn) View().ShowTurnStartIndicator(VisibilityCt());   // the fight is over, and the foes' turn with it
     _audio.Play(View().DropHandEvent, ct);
     return _slotCollection->DropHandAsync(std::move(ct));
 }
