@@ -16,6 +16,10 @@
 namespace battle {
 using engine::LocalizationParams;
 
+namespace {
+constexpr int kFewTurns = 3;   // from here on the counter warns
+}
+
 void BattleScreen::Initialize() {
     engine::TryCancelDisposeNull(_bonus);
     _healthMoves.Kill();
@@ -38,7 +42,8 @@ void BattleScreen::SetCounter(int currentNumber, int count, bool isTurns) {
     _turnsStatsContainer->SetActive(isTurns);
     if (isTurns) {
         engine::SetParams(*_currentTurnNumber, {{LocalizationParams::MadeTurns, std::to_string(currentNumber)},
-                                                {LocalizationParams::TotalTurns, std::to_string(count)}});
+                                                {LocalizationParams::TotalTurns, std::to_string(count)},
+                                                {"Colour", currentNumber > kFewTurns ? "white" : "coral"}});
     } else {
         engine::SetParams(*_currentLevelNumber, {{LocalizationParams::CurrentFloor, std::to_string(currentNumber)},
                                                  {LocalizationParams::TotalFloors, std::to_string(count)}});
