@@ -41,8 +41,10 @@ void DecksEditorScreenPresenter::UpdateView() {
     const auto decks = _deckService.DeckModels();
     const int current = _deckService.CurrentDeck().Id;
     while (_editors.size() < decks.size()) AddEditor();
-    engine::ShowItems(_editors, decks,
-                      [&](DeckEditor& editor, const auto& deck) { editor.Show(deck.Name, deck.Id == current); });
+    engine::ShowItems(_editors, decks, [&](DeckEditor& editor, const auto& deck) {
+        editor.Show(deck.Name, deck.Id == current);
+        editor.RemoveButton().SetInteractable(decks.size() > 1);   // the last deck stays
+    });
 }
 
 void DecksEditorScreenPresenter::AddEditor() {
