@@ -127,6 +127,10 @@ TEST_F(UiTest, words_wrap_between_words_and_labels_shrink_first) {
     layout.Arrange(form, {150, 100});
     EXPECT_EQ(layout.TypeSize(), 26);
     EXPECT_EQ(layout.LineCount(), 2);
+    // A single word just too long at the least size stays whole.
+    layout.SetText(*Faces, "Сосредоточение", FontFace::Title, false);
+    layout.Arrange(form, {layout.WidthAt(24), 100});
+    EXPECT_EQ(layout.LineCount(), 1);
 }
 
 TEST_F(UiTest, a_text_knows_its_edges_and_its_links) {

@@ -108,17 +108,15 @@ bool TextLayout::Break(float room, std::size_t littleWord) {
     return cutsWord;
 }
 
-void TextLayout::BreakInto(const TextForm& form, float width) {
-    if (form.Room == TextRoom::Overflow || _widest * _typeSize <= width + 0.5f) {
-        Break(0);
-        return;
-    }
+/// True if a word is longer than the line and had to be cut.
+bool TextLayout::BreakInto(const TextForm& form, float width) {
+    if (form.Room == TextRoom::Overflow || _widest * _typeSize <= width + 0.5f) return Break(0);
     const float room = std::max(width / _typeSize, 0.01f);
     const bool cutsWord = Break(room);
     const std::size_t count = _lines.size();
     std::size_t littleWord = 2;   // "на" and "из", too, unless that takes another line
     if (Break(room, littleWord) != cutsWord || _lines.size() > count) Break(room, littleWord = 1);
-    if (form.Align != TextAlign::Middle || count > 5 || cutsWord) return;
+    if (form.Align != TextAlign::Middle || count > 5 || cutsWord) return cutsWord;
     // Lines of like length look better than a full one over a single word.
     float low = room / 2, high = room;
     for (int i = 0; i < 6; i++) {
@@ -126,7 +124,7 @@ void TextLayout::BreakInto(const TextForm& form, float width) {
         const bool tooNarrow = Break(half, littleWord) || _lines.size() > count;
         (tooNarrow ? low : high) = half;
     }
-    Break(high, littleWord);
+    return Break(high, littleWord);
 }
 
 void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
@@ -134,7 +132,13 @@ void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {
     const bool fits = _widest * form.Size <= room.x + 0.5f;
     if (form.Room == TextRoom::Shrink && !fits)
         _typeSize = std::max(std::min(form.LeastSize, form.Size), std::floor(room.x / _widest));
-    BreakInto(form, room.x);
+    bool cutsWord = BreakInto(form, room.x);
+    // Letters a little below the least size are easier to read than a long word without its end.
+    constexpr float kLeastForLongWord = 0.8f;
+    while (form.Room == TextRoom::Shrink && cutsWord && _typeSize - 1 >= form.LeastSize * kLeastForLongWord) {
+        _typeSize--;
+        cutsWord = BreakInto(form, room.x);
+    }
     // A sentence with a line too many: letters as small as they may be often save it.
     const auto isTooHigh = [&] { return float(_lines.size()) * _typeSize * form.LineSpacing > room.y + 0.5f; };
     while (form.Room == TextRoom::Wrap && room.y > 0 && _typeSize > form.LeastSize && isTooHigh()) {

@@ -63,7 +63,7 @@ private:
         float Width;
     };
     bool Break(float room, std::size_t littleWord = 1);
-    void BreakInto(const TextForm& form, float width);
+    bool BreakInto(const TextForm& form, float width);
 
     RichText _source;
     std::vector<ShapedGlyph> _glyphs;   // in the order of reading, in shares of the type size
