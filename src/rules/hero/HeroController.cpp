@@ -122,7 +122,7 @@ void HeroController::StepAction() {
 }
 
 Task<> HeroController::MoveByPathAsync(TilePosition target, CancellationToken ct) {
-    co_await MoveByPathAsync(Map().GetPath(Transform(), GetTransformForPosition(target)), ct);
+    co_await MoveByPathAsync(Map().GetSafestPath(Transform(), GetTransformForPosition(target)), ct);
 }
 
 Task<bool> HeroController::MoveByPathAsync(Path path, CancellationToken ct) {
