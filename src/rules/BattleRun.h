@@ -123,6 +123,7 @@ public:
     virtual void BattleStart() {}
     virtual void BattleEnd(LevelResult) {}
     // From the battle
+    virtual void BattleWon(const BattleResult&) {}   // its ending is still to be seen
     virtual void OnUseAbility(CardType) {}
     virtual void EnemyDied(EnemyType) {}
     virtual void OnTurnEnd() {}

@@ -192,13 +192,14 @@ struct DungeonInProgressState : virtual Object {
     int LevelsCountCompleted = 0, TurnsCountMade = 0;
     std::optional<std::vector<CardReward>> CardRewards;   // fixed when the run has ended
     battle::DungeonRewards DungeonRewards;
+    std::optional<battle::DungeonRewards> VictoryRewards;   // of a won fight whose ending is still to be seen
     bool Resurrected = false;    // only in old files
     int ResurrectionCount = 0;   // only in old files
     bool DungeonPassRewardApplied = false;
     BOOST_DESCRIBE_CLASS(DungeonInProgressState, (),
                          (Id, StructureId, CurrentHealth, MaxHealth, LastStartedLevelId, LastFinishedLevelId,
                           LastChoiceLevelId, LevelStates, Statuses, LevelsCountCompleted, TurnsCountMade, CardRewards,
-                          DungeonRewards, Resurrected, ResurrectionCount, DungeonPassRewardApplied),
+                          DungeonRewards, VictoryRewards, Resurrected, ResurrectionCount, DungeonPassRewardApplied),
                          (), ())
 };
 struct UniverseState : ISingletonState {

@@ -11,6 +11,7 @@
 namespace meta {
 
 Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
+    if (result.Win) _progress.BattleWon(result);   // whoever closes the game now has won all the same
     const std::string& dungeon = _dungeon.Def().Id;
     if (result.Win && dungeon == "Dungeon0.4" && _room.LevelType() == DungeonLevelType::Boss &&
         !_comicsService.IsComicsWatched("KillingTheKing")) {

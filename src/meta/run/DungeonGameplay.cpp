@@ -91,6 +91,10 @@ Task<> DungeonGameplay::Resume(ResumeBattleParam run) {
     const auto room = std::ranges::find(rooms, _progressService.LastStartedLevelId(), &IDungeonLevelModel::Id);
     if (room == rooms.end()) throw std::runtime_error("the saved run is in a room that its dungeon does not have");
     _isInRoom = true;
+    if (const auto victory = _progressService.UnseenVictory()) {
+        _progressService.OnTurnEnd();   // the last one had not been counted
+        co_return co_await ApplyBattleResult(*room, *victory);
+    }
     if (run.IsBattle) {
         co_await StartBattle(*room, (*room)->LevelType() == DungeonLevelType::Hard);
         co_return;

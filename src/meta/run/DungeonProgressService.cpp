@@ -86,11 +86,21 @@ void DungeonProgressService::OnStartLevel(IDungeonLevelModel& room) {
     _save.Save();
 }
 
+void DungeonProgressService::BattleWon(const BattleResult& result) {
+    _run->State->VictoryRewards = result.LevelRewards;
+    UpdateHealth(result.CurrentHp, _run->State->MaxHealth);
+}
+std::optional<BattleResult> DungeonProgressService::UnseenVictory() const {
+    if (!Saved() || !Saved()->VictoryRewards) return {};
+    return BattleResult{.Win = true, .CurrentHp = Saved()->CurrentHealth, .LevelRewards = *Saved()->VictoryRewards};
+}
+
 void DungeonProgressService::ApplyLevelResult(IDungeonLevelModel& room, const BattleResult& result) {
     LogLevel(room);
     _run->State->CurrentHealth = result.CurrentHp;
     _run->PublishHealth();
     _run->State->Statuses.clear();
+    _run->State->VictoryRewards.reset();
     _run->LiveRewards.Set(_run->LiveRewards.Value() + result.LevelRewards);
     if (result.Win) ++_run->State->LevelsCountCompleted;
     FinishLevel(room, result.Win);

@@ -28,6 +28,7 @@ public:
         return Saved() && Saved()->LastStartedLevelId != Saved()->LastFinishedLevelId;
     }
     int LastStartedLevelId() const override { return Saved() ? Saved()->LastStartedLevelId : 0; }
+    std::optional<BattleResult> UnseenVictory() const override;
 
     void DungeonEntry(Ref<IDungeonModel> dungeon) override;
     void OnStartLevel(IDungeonLevelModel& room) override;
@@ -46,6 +47,7 @@ public:
     void ResetCurrentDungeon() override;
 
     // From the run's battles
+    void BattleWon(const BattleResult& result) override;
     void OnUseAbility(CardType card) override;
     void EnemyDied(EnemyType enemy) override { _run->EnemyDied(enemy); }
     void OnTurnEnd() override;

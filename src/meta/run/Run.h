@@ -88,6 +88,8 @@ public:
     virtual bool HasUnCompletedBattle() const = 0;   // there is a saved run
     virtual bool PausedInBattle() const = 0;         // a room was entered and not left
     virtual int LastStartedLevelId() const = 0;
+    /// The fight in that room, when the game was closed after the last blow and before its ending had been seen.
+    virtual std::optional<BattleResult> UnseenVictory() const = 0;
 
     virtual void DungeonEntry(Ref<IDungeonModel> dungeon) = 0;
     virtual void OnStartLevel(IDungeonLevelModel& room) = 0;

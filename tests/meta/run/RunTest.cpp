@@ -65,6 +65,16 @@ TEST(Run, goes_on_after_a_restart_as_if_nothing_had_happened) {
     game.Restart();
     EXPECT_TRUE(game.Progress->PausedInBattle());
     EXPECT_EQ(game.Progress->LastStartedLevelId(), 3);
+    EXPECT_FALSE(game.Progress->UnseenVictory());
+
+    game.Progress->BattleWon({.Win = true, .CurrentHp = 4, .LevelRewards = {.BattleReward = {.Soft = 7}}});
+    game.Restart();
+    const auto victory = game.Progress->UnseenVictory();
+    ASSERT_TRUE(victory);
+    EXPECT_EQ(victory->CurrentHp, 4);
+    game.Finish(3, *victory);
+    EXPECT_EQ(game.Progress->CurrentDungeon()->Rewards().Value().Soft(), 21);
+    EXPECT_FALSE(game.Progress->UnseenVictory());
 }
 
 TEST(Run, of_the_test_mode_is_played_and_not_saved) {
