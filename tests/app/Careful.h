@@ -506,7 +506,8 @@ protected:
         }
         _dropped = false;
         if (idle.second != here && Hero.CanMove()) {
-            co_await Hero.MoveByPathAsync(Map.GetSafestPath(Hero.Transform(), Hero.GetTransformForPosition(idle.second)), ct);
+            co_await Hero.MoveByPathAsync(
+                Map.GetSafestPath(Hero.Transform(), Hero.GetTransformForPosition(idle.second)), ct);
         }
         co_return false;
     }

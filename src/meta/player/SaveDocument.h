@@ -193,8 +193,8 @@ struct DungeonInProgressState : virtual Object {
     std::optional<std::vector<CardReward>> CardRewards;   // fixed when the run has ended
     battle::DungeonRewards DungeonRewards;
     std::optional<battle::DungeonRewards> VictoryRewards;   // of a won fight whose ending is still to be seen
-    bool Resurrected = false;    // only in old files
-    int ResurrectionCount = 0;   // only in old files
+    bool Resurrected = false;                               // only in old files
+    int ResurrectionCount = 0;                              // only in old files
     bool DungeonPassRewardApplied = false;
     BOOST_DESCRIBE_CLASS(DungeonInProgressState, (),
                          (Id, StructureId, CurrentHealth, MaxHealth, LastStartedLevelId, LastFinishedLevelId,
@@ -382,7 +382,7 @@ struct StateData {
 
 }   // namespace meta
 
-// Their form in the file is older than they are: card rewards and lists of them say what they are, sums are written too.
+// Their form in the file is older than they are: card rewards and lists of them say what they are; sums are written.
 namespace base {
 
 template <>

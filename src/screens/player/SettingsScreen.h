@@ -15,7 +15,7 @@ class ILocalizationService;
 namespace meta {
 class IUserService;
 class StorePage;
-}
+}   // namespace meta
 namespace platform {
 class IAnalytics;
 class IDevice;

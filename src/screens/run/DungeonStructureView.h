@@ -82,8 +82,8 @@ private:
     LevelModelStatus _status{};
     BOOST_DESCRIBE_CLASS(DungeonLevelController, (), (), (),
                          (_button, _icon, _iconDummy, _background, _backgroundDummy, _dummy, _passedBadge, _idleEffect,
-                          _heroIconPivot, _hint, _arrow, _moves, _shiny, _backSparks, _frontSparks, _layer,
-                          _touches, _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
+                          _heroIconPivot, _hint, _arrow, _moves, _shiny, _backSparks, _frontSparks, _layer, _touches,
+                          _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
 };
 
 /// The rooms of a run at the doors of its structure, in the same order.
