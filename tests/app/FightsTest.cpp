@@ -172,27 +172,38 @@ TEST(Fights, go_on_when_something_fails_around_the_heros_turn) {
 
 namespace {
 
-/// The hero's clips are missing.
-class BrokenStage final : public StillStage {
-    struct Hero final : public StillHeroView {
-        Task<> DamageAnimation(CancellationToken) override { throw std::runtime_error("no clip for a hit"); }
-        Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
-        Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
-    };
-    struct Scene final : public StillScene {
-        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(); }
-    };
+/// Nothing is seen but the hero, as the test wants him.
+class HeroStage : public StillStage {
+public:
+    explicit HeroStage(std::function<Ref<IHeroView>()> hero) : _hero(std::move(hero)) {}
+
+protected:
     void Prepare(Container& battle, engine::PrecedentContext& context) override {
         StillStage::Prepare(battle, context);
-        battle.Instance<IBattleScene>(New<Scene>());
+        battle.Instance<IBattleScene>(New<Scene>(_hero));
     }
+
+private:
+    struct Scene final : public StillScene {
+        explicit Scene(std::function<Ref<IHeroView>()> hero) : Hero(std::move(hero)) {}
+        Ref<IHeroView> GetView(const HeroLook&) override { return Hero(); }
+        std::function<Ref<IHeroView>()> Hero;
+    };
+    std::function<Ref<IHeroView>()> _hero;
+};
+
+/// His clips are missing.
+struct BrokenHero final : public StillHeroView {
+    Task<> DamageAnimation(CancellationToken) override { throw std::runtime_error("no clip for a hit"); }
+    Task<> DeathAnimation() override { throw std::runtime_error("no clip for a death"); }
+    Task<> ResurrectAsync() override { throw std::runtime_error("no clip for a resurrection"); }
 };
 
 }   // namespace
 
 TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
     Fights fights;
-    const auto stage = New<BrokenStage>();
+    const auto stage = New<HeroStage>([] { return New<BrokenHero>(); });
     fights.Services->Instance<IBattleStage>(stage);
     fights.Run->Hero->CurrentHp = 5;
     int offers = 0;
@@ -204,8 +215,9 @@ TEST(Fights, go_on_when_the_hero_cannot_be_shown_dying_and_rising) {
 namespace {
 
 /// The hero's clips take long, and end when the scene goes.
-class ClippedStage final : public StillStage {
+class ClippedStage final : public HeroStage {
 public:
+    ClippedStage() : HeroStage([this] { return New<Hero>(*this); }) {}
     int Clips = 0;
 
 private:
@@ -224,14 +236,8 @@ private:
         }
         ClippedStage& Stage;
     };
-    struct Scene final : public StillScene {
-        explicit Scene(ClippedStage& stage) : Stage(stage) {}
-        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(Stage); }
-        ClippedStage& Stage;
-    };
     void Prepare(Container& battle, engine::PrecedentContext& context) override {
-        StillStage::Prepare(battle, context);
-        battle.Instance<IBattleScene>(New<Scene>(*this));
+        HeroStage::Prepare(battle, context);
         _sceneGoes = context.Cts().Token().Register([this] { _end.TrySetResult(); });
     }
 
@@ -256,36 +262,19 @@ TEST(Fights, let_no_blow_fall_when_they_are_left) {
 
 namespace {
 
-/// The hero shines for a second before he is healed, and his triumph lasts for two.
-class ShiningStage final : public StillStage {
-public:
-    explicit ShiningStage(Frames& frames) : _frames(frames) {}
-
-private:
-    struct Hero final : public StillHeroView {
-        explicit Hero(Frames& frames) : Time(frames) {}
-        Task<> PlayHealEffect(CancellationToken ct) override { co_await Time.DelayAsync(1, ct); }
-        Task<> CompleteBattle(LevelResult, CancellationToken ct) override { co_await Time.DelayAsync(2, ct); }
-        Frames& Time;
-    };
-    struct Scene final : public StillScene {
-        explicit Scene(Frames& frames) : Time(frames) {}
-        Ref<IHeroView> GetView(const HeroLook&) override { return New<Hero>(Time); }
-        Frames& Time;
-    };
-    void Prepare(Container& battle, engine::PrecedentContext& context) override {
-        StillStage::Prepare(battle, context);
-        battle.Instance<IBattleScene>(New<Scene>(_frames));
-    }
-
-    Frames& _frames;
+/// He shines for a second before he is healed, and his triumph lasts for two.
+struct ShiningHero final : public StillHeroView {
+    explicit ShiningHero(Frames& frames) : Time(frames) {}
+    Task<> PlayHealEffect(CancellationToken ct) override { co_await Time.DelayAsync(1, ct); }
+    Task<> CompleteBattle(LevelResult, CancellationToken ct) override { co_await Time.DelayAsync(2, ct); }
+    Frames& Time;
 };
 
 }   // namespace
 
 TEST(Fights, count_what_the_last_kill_heals) {
     Fights fights;
-    fights.Services->Instance<IBattleStage>(New<ShiningStage>(fights.Loop));
+    fights.Services->Instance<IBattleStage>(New<HeroStage>([&] { return New<ShiningHero>(fights.Loop); }));
     fights.Run->Hero->CurrentHp = 10;
     fights.Run->Hero->MaxHp = 40;
     fights.Run->Hero->Statuses = {New<DecompositionStatus>(0.0f, 15.0f)};

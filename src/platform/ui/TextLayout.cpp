@@ -2,13 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
+#include <string_view>
 
 namespace platform {
 
 namespace {
 constexpr float kSpriteWidth = 1.08f;   // of the type size
 constexpr std::uint32_t kNoGlyph = 0;
-constexpr char32_t kCyrillic = 0x400;
+/// Belong to the next word.
+constexpr std::u32string_view kPrepositions[] = {U"во", U"до", U"за", U"из", U"ко", U"на",
+                                                 U"не", U"ни", U"об", U"от", U"по", U"со"};
 bool IsSpace(char32_t code) { return code == U' ' || code == U'\t'; }
 /// After these a line may end.
 bool IsBreak(char32_t code) { return IsSpace(code) || code == U'-' || code == 0x2014 || code == 0x200B; }
@@ -49,9 +53,8 @@ void TextLayout::SetText(Fonts& fonts, std::string_view text, FontFace face, boo
     for (const Line& line : _lines) _widest = std::max(_widest, line.Width);
 }
 
-/// `room` is in type sizes; 0 breaks only where the text says so. Words of up to `littleWord` letters go with the next
-/// one. Answers whether a word had to be cut.
-bool TextLayout::Break(float room, std::size_t littleWord) {
+/// `room` is in type sizes; 0 breaks only where the text says so. Answers whether a word had to be cut.
+bool TextLayout::Break(float room, bool holdsPrepositions) {
     _lines.clear();
     bool cutsWord = false;
     const auto codeOf = [this](std::size_t i) { return _source.Characters[std::size_t(_glyphs[i].Character)].Code; };
@@ -68,10 +71,10 @@ bool TextLayout::Break(float room, std::size_t littleWord) {
     // Nor a line that ends with "в" or "a", or begins with a dash. Where there is no other way, it may.
     const auto isPoorEnd = [&](std::size_t space) {
         if (space + 1 < _glyphs.size() && codeOf(space + 1) == 0x2014) return true;
-        std::size_t letters = 0;
-        while (letters < space && !IsBreak(codeOf(space - letters - 1))) letters++;
-        if (letters > 1 && codeOf(space - 1) < kCyrillic) return false;   // nobody minds "of"
-        return letters > 0 && letters <= littleWord && (letters == space || IsSpace(codeOf(space - letters - 1)));
+        std::u32string word;
+        for (std::size_t i = space; i > 0 && word.size() < 3 && !IsBreak(codeOf(i - 1)); i--)
+            word.insert(0, 1, codeOf(i - 1));
+        return word.size() == 1 || (holdsPrepositions && std::ranges::count(kPrepositions, word) > 0);
     };
     std::size_t begin = 0, lastBreak = 0;
     float width = 0, seen = 0;   // up to the last letter that is no space
@@ -114,17 +117,17 @@ bool TextLayout::BreakInto(const TextForm& form, float width) {
     const float room = std::max(width / _typeSize, 0.01f);
     const bool cutsWord = Break(room);
     const std::size_t count = _lines.size();
-    std::size_t littleWord = 2;   // "на" and "из", too, unless that takes another line
-    if (Break(room, littleWord) != cutsWord || _lines.size() > count) Break(room, littleWord = 1);
+    bool holdsPrepositions = true;   // unless that takes another line
+    if (Break(room, holdsPrepositions) != cutsWord || _lines.size() > count) Break(room, holdsPrepositions = false);
     if (form.Align != TextAlign::Middle || count > 5 || cutsWord) return cutsWord;
     // Lines of like length look better than a full one over a single word.
     float low = room / 2, high = room;
     for (int i = 0; i < 6; i++) {
         const float half = (low + high) / 2;
-        const bool tooNarrow = Break(half, littleWord) || _lines.size() > count;
+        const bool tooNarrow = Break(half, holdsPrepositions) || _lines.size() > count;
         (tooNarrow ? low : high) = half;
     }
-    return Break(high, littleWord);
+    return Break(high, holdsPrepositions);
 }
 
 void TextLayout::Arrange(const TextForm& form, glm::vec2 room) {

@@ -62,7 +62,7 @@ private:
         std::size_t Begin, End;
         float Width;
     };
-    bool Break(float room, std::size_t littleWord = 1);
+    bool Break(float room, bool holdsPrepositions = false);
     bool BreakInto(const TextForm& form, float width);
 
     RichText _source;

@@ -29,18 +29,15 @@ bool HeroWalk::CanReach(const ITile* tile) const {
 TilePosition HeroWalk::EndOfWalk(TilePosition target) const {
     if (_hero.HasStatus<FlyStatus>()) return target;
     const Path way = _tileMap.GetSafestPath(_hero.Transform(), _hero.GetTransformForPosition(target));
-    const auto end = std::ranges::find_if(way.Points, [this](const auto& step) {
-        const IEnvironmentObject* hazard = _tileMap[step.ToTile()].EnvironmentObject();
-        return hazard && hazard->EntryDamage(_hero);
-    });
+    const auto end = std::ranges::find_if(
+        way.Points, [this](const auto& step) { return EntryDamage(_tileMap[step.ToTile()], _hero).has_value(); });
     return end == way.Points.end() ? target : end->ToTile();
 }
 
 /// What it costs him, in points and in health.
 void HeroWalk::ShowPath(TilePosition target) {
     const TilePosition end = EndOfWalk(target);
-    const IEnvironmentObject* hazard = _tileMap[end].EnvironmentObject();
-    const DamageInfo wound(hazard ? hazard->EntryDamage(_hero).value_or(0) : 0, {}, EffectAttribute::Pure);
+    const DamageInfo wound(EntryDamage(_tileMap[end], _hero).value_or(0), {}, EffectAttribute::Pure);
     const int loss = _hero.GetPossibleDamage(wound) - _hero.HealthService().CurrentShield();
     _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), end));
     _battleScreen.UpdatePossibleHp(-std::max(0, loss));

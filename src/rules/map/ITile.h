@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -60,5 +61,7 @@ public:
 
 /// The tile holds an obstacle, which unlike a unit also stops rays.
 bool HasObstacle(const ITile& tile) noexcept;
+/// What the tile's hazard takes of whoever enters, and also stops him; none: he walks on.
+std::optional<int> EntryDamage(const ITile& tile, const ITileMapObject& mover);
 
 }   // namespace battle

@@ -33,6 +33,11 @@ NotFoundPositionException::NotFoundPositionException(GridSize size)
 // Everything that can hold a tile belongs to a side, except obstacles.
 bool HasObstacle(const ITile& tile) noexcept { return tile.Object() && tile.Object()->Faction() == Faction::None; }
 
+std::optional<int> EntryDamage(const ITile& tile, const ITileMapObject& mover) {
+    const IEnvironmentObject* hazard = tile.EnvironmentObject();
+    return hazard ? hazard->EntryDamage(mover) : std::nullopt;
+}
+
 WorldPoint Tile::StayPoint() const {
     const ITileView* view = _view.Get();
     return view ? view->StayPoint() : WorldPoint(0);
@@ -155,10 +160,8 @@ Path TileMap::GetSafestPath(const TileMapRectTransform& from, const TileMapRectT
     _pathFinder.Explore(from);
     if (const ITileMapObject* mover = (*this)[from.ToTile()].Object()) {
         _pathFinder.Avoid([&](const TileMapRectTransform& place) {
-            return std::ranges::any_of(place.Tiles(), [&](TilePosition tile) {
-                const IEnvironmentObject* hazard = (*this)[tile].EnvironmentObject();
-                return hazard && hazard->EntryDamage(*mover);
-            });
+            return std::ranges::any_of(
+                place.Tiles(), [&](TilePosition tile) { return EntryDamage((*this)[tile], *mover).has_value(); });
         });
     }
     return _pathFinder.GetPath(to);
