@@ -62,7 +62,8 @@ TEST(Stories, a_tap_on_a_foe_tells_about_it) {
     player.Wait(0.3f);
     player.Keep("about-a-foe");
     EXPECT_EQ(player.Reads("DescriptionScreen/Title"), "Skeleton Warrior");
-    EXPECT_THAT(player.Reads("DescriptionScreen/Hp/Label"), testing::HasSubstr("11/11"));
+    const std::string health = std::to_string(foe->CurrentHp());
+    EXPECT_THAT(player.Reads("DescriptionScreen/Hp/Label"), testing::HasSubstr(health + "/" + health));
     player.Tap(player.Where("DescriptionScreen/Close"));
     player.Wait(0.3f);
 
