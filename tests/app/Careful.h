@@ -345,7 +345,7 @@ protected:
         stands.insert(stands.begin(), here);
         std::vector<std::pair<TilePosition, int>> reached;
         for (const auto t : stands) {
-            const Path way = Map.GetSafestPath(Hero.Transform(), Hero.GetTransformForPosition(t));
+            const Path way = Map.GetPath(Hero.Transform(), Hero.GetTransformForPosition(t));
             if (t != here && !way.Valid) continue;
             bool trapped = false;
             if (t != here)
@@ -485,7 +485,7 @@ protected:
             if (type == CardType::Mine || type == CardType::Bomb) _post = best.Stand;
             if (best.Stand != here) {
                 const bool stopped = co_await Hero.MoveByPathAsync(
-                    Map.GetSafestPath(Hero.Transform(), Hero.GetTransformForPosition(best.Stand)), ct);
+                    Map.GetPath(Hero.Transform(), Hero.GetTransformForPosition(best.Stand)), ct);
                 if (stopped || Hero.Transform().ToTile() != best.Stand || !best.Slot->EnoughAp())
                     co_return Hero.ActionPointsService().Point() < points;
                 if (co_await Services.Get<ILevelCompleteHandler>().TryCompleteLevelAsync()) co_return true;
@@ -506,8 +506,7 @@ protected:
         }
         _dropped = false;
         if (idle.second != here && Hero.CanMove()) {
-            co_await Hero.MoveByPathAsync(
-                Map.GetSafestPath(Hero.Transform(), Hero.GetTransformForPosition(idle.second)), ct);
+            co_await Hero.MoveByPathAsync(Map.GetPath(Hero.Transform(), Hero.GetTransformForPosition(idle.second)), ct);
         }
         co_return false;
     }

@@ -40,7 +40,8 @@ private:
     std::vector<ClipTimes> _clips = {{"Idle", 1, true, {}},
                                      {"Stun", 1, true, {}},
                                      {"Attack", 0.3f, false, {{0, "BeginCast"}, {0.2f, "Cast"}}},
-                                     {"Death", 0.2f, false, {}}};
+                                     {"Death", 0.2f, false, {}},
+                                     {"Hit", 0.5f, false, {}, 0.2f}};
     ClipClock _clock;
 };
 
@@ -50,7 +51,7 @@ protected:
         std::filesystem::create_directories(Folder / "animators");
         std::filesystem::create_directories(Folder / "clips");
         std::ofstream(Folder / "animators/Unit.animator")
-            << "rest Idle\nloop Stun Stun\nstate 1 Attack\nstate 2 Death\nstate 3 Missing\n";
+            << "rest Idle\nloop Stun Stun\nstate 1 Attack\nstate 2 Death\nstate 3 Missing\nstate 4 Hit\n";
         std::ofstream(Folder / "animators/Other.animator") << "use Unit\n";
         Body.SetController("Unit");
     }
@@ -111,6 +112,20 @@ TEST_F(AnimatorTest, whatever_cuts_a_state_short_reports_its_end_once) {
     EXPECT_EQ(Run(1), "end3 ");
 }
 
+TEST_F(AnimatorTest, what_is_over_is_seen_to_its_end_unless_something_else_begins) {
+    Body.SetIndex(4);
+    EXPECT_EQ(Run(4), "end4 ");
+    EXPECT_EQ(Body.Playing(), "Hit");
+    Run(3);
+    EXPECT_EQ(Body.Playing(), "Idle");
+
+    Body.SetIndex(4);
+    Run(4);
+    Body.SetFlag("Stun", true);
+    Run(1);
+    EXPECT_EQ(Body.Playing(), "Stun");
+}
+
 TEST_F(AnimatorTest, a_clip_can_be_awaited_and_followed_by_another) {
     const auto attack = Body.PlayAsync("Attack");
     Body.PlayAfter("Death");
@@ -137,7 +152,7 @@ TEST_F(AnimatorTest, a_hero_strikes_with_his_own_clips_in_both_of_his_poses) {
     const int attack = hero.Controller()->IndexOf("Attack");
     const JointMatrices atRest = hero.Joints();
     hero.SetIndex(attack);
-    EXPECT_EQ(Run(5), "Cast ");
+    EXPECT_EQ(Run(8), "Cast ");
     EXPECT_NE(hero.Joints(), atRest);
     EXPECT_EQ(Run(10), "end" + std::to_string(attack) + " ");
 

@@ -66,32 +66,26 @@ protected:
 
 }   // namespace
 
-TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places_without_wasting_time) {
+TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places) {
     HudFight fight(Cards, kHand, kDeck);
     const auto hud = Open(fight);
     EXPECT_EQ(Row(), "(BasicAttack) (Shield) (Grenade) (Blink) ");
-
-    const auto deck = hud->ShowDeckAnimationAsync({});
-    Pass(0.32f);
-    EXPECT_TRUE(deck.IsDone());
-    const auto deal = hud->TakeHandAsync({});
-    Pass(0.3f);
-    EXPECT_FALSE(deal.IsDone());
-    Pass(0.16f);   // 220 ms for the last card, which starts 180 ms after the first
-    EXPECT_TRUE(deal.IsDone());
-    Pass(0.14f);   // the player may act while the deck goes
+    // All stands still when it ends: from then on the player may touch the cards.
+    const auto toItsEnd = [&](const Task<>& motion) {
+        for (int i = 0; i < 100 && !motion.IsDone(); ++i) Pass(0.02f);
+        EXPECT_TRUE(motion.IsDone());
+    };
+    toItsEnd(hud->ShowDeckAnimationAsync({}));
+    toItsEnd(hud->TakeHandAsync({}));
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
 
     // The third card is played: gone at once. The next one comes in at the left.
-    const auto play = [&](CardType type, CardType next) {
-        const auto slot = SlotOf(fight, type);
-        Forget(hud->DropCardAsync(slot, {}), "drop");
-        fight.Hand.DropAndTakeCard(*slot, next);
-        return hud->TakeNewCardAsync(slot, {});
-    };
-    const auto draw = play(CardType::Grenade, CardType::FireBall);
+    const auto slot = SlotOf(fight, CardType::Grenade);
+    Forget(hud->DropCardAsync(slot, {}), "drop");
+    fight.Hand.DropAndTakeCard(*slot, CardType::FireBall);
+    const auto draw = hud->TakeNewCardAsync(slot, {});
     EXPECT_EQ(Row(), "BasicAttack Shield (FireBall) Blink ");
-    Pass(0.2f);
+    Pass(0.1f);
     const auto deckEdge = [&] {
         const SceneObject& pile = Find("Pile/Deck");
         return PixelOf(pile).x + pile.Rect()->Size().x / 2;
@@ -99,23 +93,14 @@ TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places_without_was
     const auto card = ViewOf(CardType::BasicAttack).GetPlace();   // the new one will lie left of it
     EXPECT_GT(deckEdge(), 0);
     EXPECT_LT(deckEdge(), 540 + card.Middle.x - 244 * card.Scale * 1.5f);
-
-    // Another one is played meanwhile.
-    const auto second = play(CardType::Shield, CardType::Healing);
-    Pass(0.18f);
-    EXPECT_TRUE(draw.IsDone());
-    Pass(0.3f);
-    EXPECT_TRUE(second.IsDone());
-    EXPECT_EQ(Row(), "Healing FireBall BasicAttack Blink ");
+    toItsEnd(draw);
+    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
     EXPECT_LE(deckEdge(), 0);
 
-    const auto drop = hud->DropHandAsync({});
-    Pass(0.58f);
-    EXPECT_TRUE(drop.IsDone());
+    toItsEnd(hud->DropHandAsync({}));
     EXPECT_THAT(Row(), testing::HasSubstr("(FireBall)"));
-    Forget(hud->TakeHandAsync({}), "deal");
-    Pass(0.72f);
-    EXPECT_EQ(Row(), "Healing FireBall BasicAttack Blink ");
+    toItsEnd(hud->TakeHandAsync({}));
+    EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
 }
 
 TEST_F(BattleHud, a_smaller_hand_follows_a_larger_one_and_grows) {
@@ -167,7 +152,6 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     EXPECT_EQ(heard, (std::vector<std::string>{"begin", "drag", "end"}));
     Pass(0.2f);
     EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
-    EXPECT_FALSE(Find("Trail").IsActive());
 
     // Held to be read: the finger that stays may neither drag nor choose the card.
     heard.clear();
@@ -195,76 +179,21 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     Pass(0.2f);
     heard.clear();
 
-    // What cannot be paid stays where it is.
+    // What cannot be paid stays where it is, and so does everything while an action plays.
     fight.ActionPoints.SpendPoints(4);
     Finger().Down(0, card);
     Finger().Up(0, card);
     fight.ActionPoints.RegenPoints();
+    fight.Input.Open = false;
+    Finger().Down(0, card);
+    Finger().Move(0, {500, 900});
+    Finger().Up(0, {500, 900});
+    fight.Input.Open = true;
+    Pass(0.1f);
     EXPECT_EQ(heard, std::vector<std::string>{});
     Finger().Down(0, card);
     Finger().Up(0, card);
     EXPECT_EQ(heard, std::vector<std::string>{"click"});
-    BattleToken.Cancel();
-}
-
-TEST_F(BattleHud, the_last_touch_during_an_action_is_told_when_it_is_over) {
-    HudFight fight(Cards, kHand, kDeck);
-    const auto hud = Open(fight);
-    hud->TurnGate().Use().Dispose();
-    Forget(hud->TakeHandAsync({}), "deal");
-    Pass(0.5f);
-    std::string heard;
-    const auto listen = [&](auto& bus, const char* what) {
-        Forget(ForEachChange(
-                   bus, [&heard, what](const auto&) { heard += what; }, BattleToken.Token()),
-               what);
-    };
-    listen(fight.Input.CardDragBegin, "begin ");
-    listen(fight.Input.CardDragEnd, "end ");
-    listen(fight.Input.CardClick, "click ");
-    const glm::vec2 shield = PixelOf(ViewOf(CardType::Shield).Owner());
-    const auto flick = [&] {
-        Finger().Down(0, shield);
-        Finger().Move(0, {500, 900});
-        Finger().Up(0, {500, 900});
-        Pass(0.1f);
-    };
-
-    fight.Input.Open = false;
-    flick();
-    EXPECT_EQ(heard, "");
-    fight.Input.Open = true;
-    Pass(0.3f);
-    EXPECT_EQ(heard, "begin end ");
-    EXPECT_EQ(Row(), "BasicAttack Shield Grenade Blink ");
-
-    // Another card takes the place of the first.
-    heard.clear();
-    fight.Input.Open = false;
-    flick();
-    Tap("EndTurn");
-    Finger().Down(0, PixelOf(ViewOf(CardType::Blink).Owner()));
-    Finger().Up(0, PixelOf(ViewOf(CardType::Blink).Owner()));
-    Pass(0.3f);
-    EXPECT_EQ(heard, "");
-    EXPECT_EQ(fight.Input.TurnsEnded, 0);
-    fight.Input.Open = true;
-    Pass(0.1f);
-    EXPECT_EQ(heard, "click ");
-    EXPECT_EQ(fight.Input.TurnsEnded, 1);
-
-    // The turn ends before the action does: nothing is left over for the next one.
-    heard.clear();
-    fight.Input.Open = false;
-    flick();
-    Tap("EndTurn");
-    Forget(hud->TurnEndAsync(), "turn");
-    Pass(0.1f);
-    Forget(hud->TurnStartAsync(), "turn");
-    fight.Input.Open = true;
-    Pass(0.3f);
-    EXPECT_EQ(heard, "");
-    EXPECT_EQ(fight.Input.TurnsEnded, 1);
     BattleToken.Cancel();
 }
 
@@ -317,9 +246,7 @@ TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
         EXPECT_EQ(holds, 1);
         Finger().Move(0, {500, 900});
         EXPECT_EQ(holds, 0);
-        hud->SetCardAim(false);
-        Pass(0.2f);
-        EXPECT_TRUE(Find("Slot2/Body/Card/Shade").IsActive());
+        EXPECT_FALSE(Find("Slot2/Body").IsActive());   // it would hide what it is for
     };
     auto hud = Open(fight);
     takeUp(hud);
@@ -333,8 +260,7 @@ TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
     EXPECT_EQ(begun, 2);
 
     hud = Open(fight);
-    Pass(0.2f);
-    EXPECT_FALSE(Find("Slot2/Body/Card/Shade").IsActive());
+    EXPECT_TRUE(Find("Slot2/Body").IsActive());
     BattleToken.Cancel();
 }
 

@@ -36,11 +36,10 @@ void Hud(const Desk& desk) {
     sketch.Pass(0.6f);
 
     const auto slot = [&](int i) { return fight.Hand.CardsInHand()[static_cast<std::size_t>(i)]; };
-    const auto drag = [&](glm::vec2 to, bool willDo) {
+    const auto drag = [&](glm::vec2 to) {
         sketch.Program.Pointer().Down(0, sketch.PixelOf(sketch.Find("Slot3")));
         const glm::vec2 screen = desk.Device.Size();
         sketch.Program.Pointer().Move(0, to * screen);
-        hud->SetCardAim(willDo);
         hud->UpdatePossibleAp(2);
     };
     const std::map<std::string_view, std::function<void()>> steps = {
@@ -69,11 +68,7 @@ void Hud(const Desk& desk) {
         {"foes", [&] { Forget(hud->TurnEndAsync(), "turn"); }},
         {"drag",
          [&] {
-             drag({0.45f, 0.42f}, true);
-         }},
-        {"nowhere",
-         [&] {
-             drag({0.7f, 0.5f}, false);
+             drag({0.45f, 0.42f});
          }},
         {"new", [&] { sketch.Tap("Deck"); }},
         {"foe",

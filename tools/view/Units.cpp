@@ -4,6 +4,7 @@
 #include "UnitBoard.h"
 #include "base/Text.h"
 #include "battle/view/units/HeroView.h"
+#include "platform/animation/FigureClips.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/input/BoxCollider.h"
 #include "platform/preferences/Preferences.h"
@@ -54,7 +55,7 @@ void Units(const Desk& desk) {
     auto& services = *board.Program.Services;
     board.Program.Ui().SetScreen(kPhone);
     services.Get<Templates>().Instantiate("battle/Crypt");
-    board.Time->Scale = 1.85f;
+    board.Time->Scale = kBattlePace;
     const auto hero = board.Units->GetView(battle::HeroLook{.HeroId = "Knight"});
     const auto foe = board.Units->GetView(static_cast<battle::EnemyType>(base::ParseNumber<int>(kind).value_or(0)),
                                           battle::EnemyMode::Default);

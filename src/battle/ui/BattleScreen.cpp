@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "battle/ui/BattleScreenPresenter.h"
-#include "battle/ui/hand/CardTrail.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/text/LocalizationService.h"
 #include "platform/ui/Button.h"
@@ -26,7 +25,6 @@ void BattleScreen::Initialize() {
     EnemyTurnEffect->Hide();
     _enemyTurnButtonAnimation->Hide();
     HealthAreaMask->HideMask();
-    HandSlotView->Trail->Hide();
     _actionPoints->SetBonus(0);
     _endTurnButtonGlow->SetActive(false);
     _maxHealth = _possibleChange = 0;

@@ -54,14 +54,13 @@ void BattleScreenPresenter::Show() {
             button, [this, act] { (this->*act)(); }, VisibilityCt());
     };
     engine::OnClickForeach(
-        *view.EndTurnButton, [this] { Forget(EndTurnAsync(VisibilityCt()), "the end of the turn"); }, VisibilityCt());
-    engine::OnClickForeach(
         *view.InfoButton,
         [this] {
             if (auto* notice = BossNotification())
                 ForgetCosmetic(notice->TryShowBossNotification(true), "the boss notice");
         },
         VisibilityCt());
+    onClick(*view.EndTurnButton, &BattleScreenPresenter::EndTurn);
     onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
     onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
     view.ActivateInfoButton(false);
@@ -166,10 +165,8 @@ void BattleScreenPresenter::Pause() {
     _battleModel->Pause();   // nothing moves on while it is the player's turn
 }
 
-Task<> BattleScreenPresenter::EndTurnAsync(CancellationToken ct) {
-    const auto isHisTurn = [this] { return _battleModel && _heroTurn; };
-    while (isHisTurn() && !_autoBattleRuns && !_battleModel->PlayerInput.InputWork()) co_await _frames.NextAsync(ct);
-    if (isHisTurn()) _battleModel->PlayerInput.OnEndTurn();
+void BattleScreenPresenter::EndTurn() {
+    if (_battleModel) _battleModel->PlayerInput.OnEndTurn();
 }
 
 void BattleScreenPresenter::AskToDropHand() {
@@ -253,10 +250,6 @@ Task<> BattleScreenPresenter::TakeNewCardAsync(Ref<IHandSlot> slot, Cancellation
 
 void BattleScreenPresenter::OnSelectedSlotChange(IHandSlot* slot) {
     if (_slotCollection) _slotCollection->OnSlotChanged(slot);
-}
-
-void BattleScreenPresenter::SetCardAim(bool willDo) {
-    if (_slotCollection) _slotCollection->SetCardAim(willDo);
 }
 
 bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {

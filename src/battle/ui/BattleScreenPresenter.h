@@ -50,7 +50,6 @@ public:
     Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) override;
     void OnSelectedSlotChange(IHandSlot* slot) override;
     bool CurrentCardInDeck() const override { return _slotCollection && _slotCollection->CurrentCardInDeck(); }
-    void SetCardAim(bool willDo) override;
 
     void UpdatePossibleAp(int value) override;
     void UpdatePossibleHp(int value) override;
@@ -78,8 +77,7 @@ private:
     void ShowFoesTurn();
     void Pause();
     void AskToDropHand();
-    /// A touch during an action is kept until it is over.
-    Task<> EndTurnAsync(CancellationToken ct);
+    void EndTurn();
     IBossNotification* BossNotification() const;
 
     Ref<TurnNotificationController> _turnNotification;

@@ -5,7 +5,6 @@
 #include "battle/ui/card/CardViewConfig.h"
 #include "battle/ui/card/FakeCardsStackController.h"
 #include "battle/ui/hand/BuffIndicator.h"
-#include "battle/ui/hand/CardTrail.h"
 #include "battle/ui/toasts/NotificationScreen.h"
 #include "battle/ui/toasts/NotificationView.h"
 #include "battle/ui/widgets/DragArrowController.h"
@@ -42,7 +41,6 @@ void AddComponents(platform::ComponentTable& table) {
     table.Add<HandSlotView>();
     table.Add<HandSlotCollectionView>();
     table.Add<BuffIndicator>();
-    table.Add<CardTrail>();
 
     table.Add<ActionPointsView>();
     table.Add<AutoBattleButtons>();

@@ -43,7 +43,8 @@ const Moment* ClipClock::TakeMoment() noexcept {
 }
 
 bool ClipClock::TakeEnd() noexcept {
-    if (_endTold || !IsOver() || _next < _clip->Moments.size()) return false;
+    const bool isOver = IsOver() || (_clip->Over > 0 && _time >= _clip->Over);
+    if (_endTold || !isOver || _next < _clip->Moments.size()) return false;
     _endTold = true;
     return true;
 }

@@ -16,6 +16,8 @@ struct ClipTimes {
     float Length = 0;   // seconds, above 0
     bool Loops = false;
     std::vector<Moment> Moments;   // by time
+    /// From here on nobody waits for it, and the rest is only seen until another clip begins. 0: its end.
+    float Over = 0;
 };
 
 /// Runs through a clip, and tells each of its moments exactly once and in order, however long a frame may be. It tells
@@ -33,7 +35,7 @@ public:
     void Advance(float seconds) noexcept;
 
     const Moment* TakeMoment() noexcept;   // none: that was all for now
-    /// Once, when a clip that does not repeat is over and all its moments have been taken.
+    /// Once, when nobody has to wait any more for a clip that does not repeat, and all its moments have been taken.
     bool TakeEnd() noexcept;
 
     const ClipTimes* Clip() const noexcept { return _clip; }

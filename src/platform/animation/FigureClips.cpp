@@ -141,6 +141,7 @@ FigureClip& Reader::StartClip(TextLines& line) {
     clip->Name = name;
     clip->Length = line.Number("the clip's length") * kBattlePace;
     if (clip->Length <= 0) line.Fail(fmt::format("clip \"{}\" needs a length above 0", name));
+    if (line.TakeIf("over")) clip->Over = line.Number("when it is over") * kBattlePace;
     clip->Loops = line.TakeIf("loop");
     return *clip;
 }

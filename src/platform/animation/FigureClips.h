@@ -8,7 +8,7 @@ namespace platform {
 
 /// The battle runs so much faster than the clock on the wall. Clips of figures are written as the player sees them, and
 /// stretched by it when they are read.
-inline constexpr float kBattlePace = 1.85f;
+inline constexpr float kBattlePace = 3;
 
 struct FigureClip : ClipTimes {
     struct JointTrack {

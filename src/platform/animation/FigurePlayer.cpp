@@ -34,7 +34,7 @@ void FigurePlayer::Reset() noexcept {
 void FigurePlayer::Advance(float seconds) noexcept {
     _clock.Advance(seconds * Speed);
     _blendLeft = std::max(0.f, _blendLeft - seconds * Speed);
-    _elapsed += seconds / kBattlePace;
+    _elapsed += seconds * Speed / kBattlePace;
 }
 
 JointPose FigurePlayer::PoseAt(std::size_t joint, float time) const noexcept {

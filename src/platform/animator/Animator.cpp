@@ -121,6 +121,8 @@ void Animator::Rest() {
         break;
     }
     if (_resting == wanted) return;
+    const ClipTimes* last = Clock().Clip();
+    if (wanted == &_controller->Rest && last && !last->Loops && !Clock().IsOver()) return;   // he straightens up first
     _resting = wanted;
     _doing = Doing::Resting;
     if (!wanted->empty() && FindClip(*wanted)) Start(*wanted, Doing::Resting);

@@ -43,7 +43,6 @@ ITileMapObject* AIController::Hero() const {
 
 Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                                   Gait gait) {
-    co_await _backToStance;
     ct.ThrowIfCancelled();   // the blow before may have ended the battle
     for (bool stopped = true; stopped; FaceHero()) {
         const Path path = getPathToTarget();
@@ -55,7 +54,6 @@ Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource get
 }
 
 Task<> AIController::TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct) {
-    co_await _backToStance;
     co_await Controller().TryMoveAsync(TileMap().GetRetreatPath(Transform(), threat, steps, targetDistance), ct);
     ThrowIfDead();
     FaceHero();
@@ -73,8 +71,8 @@ Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, Effect
     ThrowIfDead();
     const Task<> shown = atCast ? atCast() : Task<>::Done();
     View().TryHideDamageArea();
-    LetReturn(*playing);
-    co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), shown);
+    co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(attribute), ct), playing->EndOfAnimation(),
+                     shown);
     ThrowIfDead();
     Controller().AttackPoints().SpendPoints(1);
 }

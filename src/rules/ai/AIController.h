@@ -49,8 +49,6 @@ protected:
     /// Costs an attack point. What `atCast` starts is waited for.
     Task<> Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute, CancellationToken ct,
                   std::function<Task<>()> atCast = {});
-    /// The blow is over. The unit returns to its stance while the next foe sets out, and takes no step before.
-    void LetReturn(IPlayingAnimationHandle& blow) { _backToStance = blow.EndOfAnimation(); }
     /// Hits everybody in the area and pushes him one tile away.
     Task<> KnockBack(TileMapArea area, CancellationToken ct);
     Task<> TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct);
@@ -62,7 +60,6 @@ private:
     EnemyController* _controller = nullptr;
     ITileMap* _tileMap = nullptr;
     Ref<IEffectHandler> _eliteEffect;
-    Task<> _backToStance = Task<>::Done();   // after its last blow; before that it takes no step
 };
 
 }   // namespace battle

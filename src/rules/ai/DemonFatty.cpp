@@ -71,8 +71,8 @@ private:
         ThrowIfDead();
 
         const TileMapArea area = DamageAreaOf(*target);
-        LetReturn(*animation);
-        co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct), effect);
+        co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct),
+                         animation->EndOfAnimation(), effect);
         ThrowIfDead();
         Controller().AttackPoints().SpendPoints(1);
     }

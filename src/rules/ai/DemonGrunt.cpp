@@ -38,9 +38,8 @@ private:
         const auto animation = co_await View().PlayAdditionalAnimationAsync(0, ct);
         co_await animation->WaitEvent(AnimationEventType::Damage, ct);
         ThrowIfDead();
-        LetReturn(*animation);
         co_await WhenAll(movable->MoveWithoutPlaceAsync(behind, kShoveSpeed, ct),
-                         damageable->InflictDamage(Hit(EffectAttribute::Fire), ct));
+                         damageable->InflictDamage(Hit(EffectAttribute::Fire), ct), animation->EndOfAnimation());
         if (target->Transform().Valid) co_await target->PlaceAsync(behind, ct);
         ThrowIfDead();
         View().TryHideDamageArea();

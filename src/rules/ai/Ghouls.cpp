@@ -21,11 +21,11 @@ protected:
         const auto animation = co_await View().AttackAnimation(ct);
         co_await animation->WaitEvent(AnimationEventType::Cast, ct);
         ThrowIfDead();
-        LetReturn(*animation);
         co_await KnockBack(area, ct);
         ThrowIfDead();
         View().TryHideDamageArea();
         Controller().AttackPoints().SpendPoints(1);
+        co_await animation->EndOfAnimation();
     }
 };
 

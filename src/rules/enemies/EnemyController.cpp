@@ -97,17 +97,9 @@ void EnemyController::StepAction() {
     if (!_ignoreMovementPoints) _movementPoints.SpendPoints(1);
 }
 
-/// Who has far to go runs, or the turn of a crowd would bore: no way takes much longer than one tile at a walk. Large
-/// ones stride.
-float EnemyController::HasteOn(const Path& path) const {
-    if (Size() != GridSize{1, 1}) return 1;
-    const int steps = std::min(static_cast<int>(path.Points.size()), _movementPoints.Point());
-    return std::max(1.f, static_cast<float>(steps) / 1.25f);
-}
-
 Task<bool> EnemyController::TryMoveAsync(Path path, CancellationToken ct) {
     if (path.NoPath()) co_return false;
-    const bool stopped = co_await WalkAsync(path, ct, HasteOn(path));
+    const bool stopped = co_await WalkAsync(std::move(path), ct);
     if (IsDead()) throw EnemyDeadException();
     co_return stopped;
 }

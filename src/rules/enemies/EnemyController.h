@@ -76,7 +76,6 @@ public:
 private:
     bool CanRotate() const override;
     float RollSpeed() const override { return 3; }
-    float HasteOn(const Path& path) const;
     void StepAction() override;
     Task<bool> Inflict(DamageInfo damage, CancellationToken ct);
     Task<> OnDeath(CancellationToken ct, bool selfDeath);

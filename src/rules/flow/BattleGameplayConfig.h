@@ -5,7 +5,7 @@ namespace battle {
 
 /// The pace of all battles. Written in content/config/BattleGameplayConfig.json.
 struct BattleGameplayConfig : public virtual Object {
-    float DefaultBattleSpeed = 1;   // units' clips are written for 1.85, see platform/animation/FigureClips.h
+    float DefaultBattleSpeed = 1;   // units' clips are written for 3, see platform/animation/FigureClips.h
     battle::SpawnVisualSettings SpawnVisualSettings;
     BOOST_DESCRIBE_CLASS(BattleGameplayConfig, (), (DefaultBattleSpeed, SpawnVisualSettings), (), ())
 };

@@ -83,10 +83,7 @@ bool HeroController::TrySpendAp(int count) { return _points->TrySpend(count); }
 
 Task<> HeroController::AddActionPoint(int count, bool showNotification) {
     _points->ChangePoints(count);
-    // It stays to be read while the player goes on.
-    if (showNotification)
-        ForgetCosmetic(_notificationView.ShowNotification(NotificationType::Trick, count), "won points");
-    return Task<>::Done();
+    return showNotification ? _notificationView.TellAsync(NotificationType::Trick, count) : Task<>::Done();
 }
 
 void HeroController::DropCard(IHandSlot& slot) { _hand->CardPlayed(slot); }
@@ -122,7 +119,7 @@ void HeroController::StepAction() {
 }
 
 Task<> HeroController::MoveByPathAsync(TilePosition target, CancellationToken ct) {
-    co_await MoveByPathAsync(Map().GetSafestPath(Transform(), GetTransformForPosition(target)), ct);
+    co_await MoveByPathAsync(Map().GetPath(Transform(), GetTransformForPosition(target)), ct);
 }
 
 Task<bool> HeroController::MoveByPathAsync(Path path, CancellationToken ct) {

@@ -47,7 +47,6 @@ void CardPlay::ShowPreview(CancellationToken ct) {
     // An aim that hits nothing is still seen under the finger.
     const bool nothing = !_valid && !_affectedArea.NotEmpty();
     _markersPresenter.ShowUsePreview(nothing ? TileMapArea({_target.ToTile()}, _target) : _affectedArea, _valid);
-    _battleScreen.SetCardAim(_valid);
 }
 
 /// A blast does not spare who throws it.
@@ -66,7 +65,6 @@ void CardPlay::HidePreview() {
     _battleScreen.UpdatePossibleHp(0);
     _possibleDamageView.HideDamage();
     _markersPresenter.HideUsePreview();
-    _battleScreen.SetCardAim(false);
 }
 
 void CardPlay::HideAimArea() { _markersPresenter.HideAimArea(); }
@@ -92,8 +90,7 @@ Task<> CardPlay::UseAbility() {
 }
 
 Task<> CardPlay::FinishAsync(CancellationToken ct) {
-    // It comes by itself: the next mode cancels `ct` while it still flies, and the player need not wait for it.
-    Forget(_battleScreen.TakeNewCardAsync(_slot, {}), "the new card");
+    co_await PlayStep([&] { return _battleScreen.TakeNewCardAsync(_slot, ct); }, ct, "the new card");
     co_await _tutorialController.CardUseEndAsync(true);
     ct.ThrowIfCancelled();
     _playerInput.SetInputWork(true);

@@ -41,7 +41,7 @@ public:
     /// Closes the gate, pays, and drops the card. False when it may not or cannot be played: then nothing has happened.
     Task<bool> TryPayAsync(CancellationToken ct);
     Task<> UseAbility();
-    /// Calls the new card and opens the gate.
+    /// Brings the new card and opens the gate.
     Task<> FinishAsync(CancellationToken ct);
 
 private:

@@ -28,7 +28,7 @@ bool HeroWalk::CanReach(const ITile* tile) const {
 
 TilePosition HeroWalk::EndOfWalk(TilePosition target) const {
     if (_hero.HasStatus<FlyStatus>()) return target;
-    const Path way = _tileMap.GetSafestPath(_hero.Transform(), _hero.GetTransformForPosition(target));
+    const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
     const auto end = std::ranges::find_if(
         way.Points, [this](const auto& step) { return EntryDamage(_tileMap[step.ToTile()], _hero).has_value(); });
     return end == way.Points.end() ? target : end->ToTile();

@@ -40,20 +40,6 @@ void AStarPathFinder::Explore(const TileMapRectTransform& from, int maxSteps) {
     }
 }
 
-void AStarPathFinder::Avoid(const std::function<bool(const TileMapRectTransform&)>& isBad) {
-    std::vector<int> met(_nodes.size());   // bad places on the way to each node
-    const auto metAt = [&](int node) -> int& { return met[static_cast<std::size_t>(node)]; };
-    for (std::size_t i = 1; i < _nodes.size(); ++i) {
-        Node& node = _nodes[i];
-        for (const TilePosition step : kNeighbours) {
-            const int before = NodeAt(node.X - step.X, node.Z - step.Z);
-            if (before < 0 || _nodes[static_cast<std::size_t>(before)].Steps != node.Steps - 1) continue;
-            if (metAt(before) < metAt(node.Parent)) node.Parent = before;
-        }
-        met[i] = metAt(node.Parent) + (isBad(Place(node)) ? 1 : 0);
-    }
-}
-
 Path AStarPathFinder::GetPath(const TileMapRectTransform& to) const {
     if (to == _from) return Path({}, true);
 

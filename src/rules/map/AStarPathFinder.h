@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <limits>
 #include <vector>
 
@@ -18,9 +17,6 @@ public:
 
     /// Looks around from a rectangle, which does not block itself.
     void Explore(const TileMapRectTransform& from, int maxSteps = std::numeric_limits<int>::max());
-
-    /// From now on, of ways with the same number of steps, prefers the one with the fewest such places.
-    void Avoid(const std::function<bool(const TileMapRectTransform&)>& isBad);
 
     /// The way from the explored place. To what cannot be reached, the way to the reached place with the centre closest
     /// to it; of several the one found first, which has the fewest steps.

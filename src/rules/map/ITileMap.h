@@ -71,8 +71,6 @@ public:
     /// The shortest walk. To a place that cannot be reached (also one that is taken), the walk to the reachable place
     /// closest to it, not achieved.
     virtual Path GetPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const = 0;
-    /// As above for the object that stands at `from`; of several walks of that length, the one over the fewest hazards.
-    virtual Path GetSafestPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const = 0;
     /// The shortest walk to a free place beside `target`; no path when all such places are taken.
     virtual Path GetBestPath(const TileMapRectTransform& from, const TileMapRectTransform& target) const = 0;
     /// The steps of the walk towards the tile, achieved or not.

@@ -156,17 +156,6 @@ Path TileMap::GetPath(const TileMapRectTransform& from, const TileMapRectTransfo
     return _pathFinder.GetPath(to);
 }
 
-Path TileMap::GetSafestPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const {
-    _pathFinder.Explore(from);
-    if (const ITileMapObject* mover = (*this)[from.ToTile()].Object()) {
-        _pathFinder.Avoid([&](const TileMapRectTransform& place) {
-            return std::ranges::any_of(
-                place.Tiles(), [&](TilePosition tile) { return EntryDamage((*this)[tile], *mover).has_value(); });
-        });
-    }
-    return _pathFinder.GetPath(to);
-}
-
 Path TileMap::GetBestPath(const TileMapRectTransform& from, const TileMapRectTransform& target) const {
     _pathFinder.Explore(from);
     const TilePosition reach{.Z = from.Size.Z - 1, .X = from.Size.X - 1};

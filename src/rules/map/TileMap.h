@@ -57,7 +57,6 @@ public:
                                         const TileMapRectTransform& ignored) const override;
 
     Path GetPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const override;
-    Path GetSafestPath(const TileMapRectTransform& from, const TileMapRectTransform& to) const override;
     Path GetBestPath(const TileMapRectTransform& from, const TileMapRectTransform& target) const override;
     int GetPathLength(const TileMapRectTransform& from, TilePosition tile) const override;
     Path GetRetreatPath(const TileMapRectTransform& self, const TileMapRectTransform& threat, int steps,

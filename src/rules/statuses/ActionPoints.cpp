@@ -8,14 +8,8 @@
 namespace battle {
 namespace {
 
-/// It stays to be read. The player need not wait for that.
-void Tell(INotificationView& toasts, NotificationType type, INotificationView::Message message = {}) {
-    ForgetCosmetic(toasts.ShowNotification(type, std::move(message)), "the toast of a status");
-}
-
 Task<> ShowChange(INotificationView& toasts, NotificationType type, int points) {
-    Tell(toasts, type, points);
-    return toasts.ShowActionPointChanges(points);
+    return WhenAll(toasts.TellAsync(type, points), toasts.ShowActionPointChanges(points));
 }
 
 }   // namespace
@@ -70,7 +64,7 @@ Task<> ChangeMaxApStatusController::OnStatusStart(CancellationToken) {
 
 Task<> UltimateMagicStatusController::OnStatusStart(CancellationToken ct) {
     co_await _effect.Show(_effects.PlayEffectAsync("ultimate_magic", std::move(ct)))->ShowingEnds();
-    Tell(_toasts, NotificationType::UltimateMagicMessage);
+    co_await _toasts.TellAsync(NotificationType::UltimateMagicMessage);
 }
 
 Task<> UltimateMagicStatusController::OnStatusEnd() {

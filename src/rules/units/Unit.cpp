@@ -53,9 +53,9 @@ void Unit::StopMoveAnimation() { _view->StopMoveAnimation(); }
 
 bool Unit::Flies() const { return HasStatus<FlyStatus>(); }
 
-Task<bool> Unit::WalkAsync(Path path, CancellationToken ct, float haste) {
+Task<bool> Unit::WalkAsync(Path path, CancellationToken ct) {
     const Looping walking(*this, &IAnimationsPresenter::StartMoveAnimation, &IAnimationsPresenter::StopMoveAnimation);
-    const float speed = WalkSpeed * haste * co_await _battleTime.RunningTimeScaleAsync(ct);
+    const float speed = WalkSpeed * co_await _battleTime.RunningTimeScaleAsync(ct);
     co_return co_await MoveAsync(std::move(path), speed, ct);
 }
 

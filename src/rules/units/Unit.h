@@ -37,8 +37,8 @@ protected:
     DamageCalculator& Armour() const noexcept { return *_damage; }
 
     virtual float RollSpeed() const = 0;   // world units per second at the usual pace
-    /// With the walking animation, `haste` times as fast as usual. True when something stopped it.
-    Task<bool> WalkAsync(Path path, CancellationToken ct, float haste = 1);
+    /// With the walking animation. True when something stopped it.
+    Task<bool> WalkAsync(Path path, CancellationToken ct);
     /// Pushed straight away from `source`, tile by tile, while there is room. Nothing on the tiles reacts yet.
     Task<> SlideAwayAsync(TileMapRectTransform source, int distance, CancellationToken ct);
     Task<> ShowHit(CalculatorResult hit, CancellationToken ct);

@@ -32,8 +32,6 @@ public:
     virtual Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) = 0;
     virtual void OnSelectedSlotChange(IHandSlot* slot) = 0;   // or none
     virtual bool CurrentCardInDeck() const = 0;               // a dragged card is still over the hand
-    /// Whether the dragged card would do something where it is; the trail from the card to the finger says so.
-    virtual void SetCardAim(bool /*willDo*/) {}
 
     // Previews; 0 ends one. Health may be won or lost.
     virtual void UpdatePossibleAp(int value) = 0;

@@ -15,6 +15,13 @@ public:
     virtual Task<> ShowNotification(NotificationType type, Message message = {}) = 0;
     virtual void TryHideNotification() = 0;
     virtual Task<> ShowActionPointChanges(int value) = 0;
+
+    /// Ends when the toast has been seen, or when another one has taken its place.
+    Task<> TellAsync(NotificationType type, Message message = {}) {
+        try {
+            co_await ShowNotification(type, std::move(message));
+        } catch (const OperationCancelled&) {}
+    }
 };
 
 }   // namespace battle

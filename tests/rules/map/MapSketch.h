@@ -55,7 +55,7 @@ public:
         ++Entries;
         return Task<bool>::FromResult(Stops);
     }
-    std::optional<int> EntryDamage(const ITileMapObject&) const override { return 1; }
+    std::optional<int> EntryDamage(const ITileMapObject&) const override { return {}; }
     int Entries = 0;
     bool Stops = false;
 };

@@ -32,17 +32,6 @@ TEST(Ways, are_the_shortest_and_prefer_Z_before_X) {
     }
 }
 
-/// The hero's own: he goes round a trap where that costs no step, and only there.
-TEST(Ways, avoid_hazards_at_the_same_length) {
-    for (const auto& [map, to, way] :
-         {std::tuple{std::vector<std::string_view>{".....", "t....", "H...."}, At(2, 2), "1,0 1,1 1,2 2,2"},
-          {{"..", "t#", "H."}, At(0, 2), "0,1 0,2"},
-          {{"...", ".t.", "Ht."}, At(2, 2), "0,1 0,2 1,2 2,2"}}) {
-        const MapSketch sketch(map);
-        EXPECT_EQ(Text(sketch.Map.GetSafestPath(At(0, 0), to)), way);
-    }
-}
-
 TEST(Ways, lead_beside_a_target_of_any_size) {
     MapSketch sketch({"......", "E.....", "....11", "H...11"});
     EXPECT_EQ(Text(sketch.Map.GetBestPath(At(0, 0), At(4, 0, {2, 2}))), "1,0 2,0 3,0");

@@ -48,10 +48,11 @@ public:
     bool Stunned = false;
 };
 
-/// Its toasts stay open, and nothing may wait for them.
-class StillToasts final : public StillScreen {
-    Task<> ShowNotification(NotificationType, Message) override { return _toast.GetTask(); }
-    CompletionSource<> _toast;
+/// Something else takes the place of each of its toasts, which must cost nobody his points.
+class CrowdedScreen final : public StillScreen {
+    Task<> ShowNotification(NotificationType, Message) override {
+        return Task<>::FromError(std::make_exception_ptr(OperationCancelled()));
+    }
 };
 
 class Broken final : public StatusController<ElementalistStatus> {
@@ -112,7 +113,7 @@ public:
     AttackDamageCalculator Attack{4};
     ReactiveProperty<int> SpeedBonus;
     CountingView View;
-    StillToasts Screen;
+    CrowdedScreen Screen;
     StillScene Scene;
 
 private:

@@ -96,46 +96,36 @@ void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
 
 // ---- Motion
 
-class HandSlotCollection::Dealing {
-public:
-    explicit Dealing(HandSlotCollection& hand) : _hand(hand) { ++_hand._dealings; }
-    ~Dealing() {
-        if (--_hand._dealings > 0 || _hand._binding.Token().IsCancelled()) return;
-        ForgetCosmetic(_hand._view.HideDeckAsync(_hand._binding.Token()), "the deck that goes");
-        _hand.PlaceCards(_hand._view.DeckTranslateDuration);
-    }
-    Dealing(const Dealing&) = delete;
-
-    /// The cards make room while it comes.
-    Task<> ShowDeckAsync(CancellationToken ct) {
-        _hand.PlaceCards(_hand._view.DeckTranslateDuration);
-        return _hand._view.ShowDeckAsync(std::move(ct));
-    }
-
-private:
-    HandSlotCollection& _hand;
-};
-
 void HandSlotCollection::PlaceCards(float seconds) {
     const auto views = Active();
-    const float deck = _dealings > 0 ? 1 : 0;
     for (std::size_t i = 0; i < views.size(); ++i)
-        views[i]->SetPlace(_view.GetSlotPlace(deck, i, views.size()), seconds);
+        views[i]->SetPlace(_view.GetSlotPlace(_deckIsThere ? 1 : 0, i, views.size()), seconds);
+}
+
+Task<> HandSlotCollection::ShowDeckAsync(CancellationToken ct) {
+    _deckIsThere = true;
+    PlaceCards(_view.DeckTranslateDuration);
+    return _view.ShowDeckAsync(std::move(ct));
+}
+
+Task<> HandSlotCollection::HideDeckAsync(CancellationToken ct) {
+    _deckIsThere = false;
+    PlaceCards(_view.DeckTranslateDuration);
+    return _view.HideDeckAsync(std::move(ct));
 }
 
 Task<> HandSlotCollection::ShowDeckAnimationAsync(CancellationToken ct) {
+    constexpr float kInTheMiddle = 0.5f;
     const CancellationSource either(ct, _binding.Token());
+    co_await _frames.DelayAsync(kInTheMiddle, either.Token());
     co_await _view.DeckToPlaceAsync(either.Token());
 }
 
 Task<> HandSlotCollection::OneByOne(Flight fly, CancellationToken ct) {
-    const CancellationSource either(ct, _binding.Token());
-    Dealing dealing(*this);
-    co_await dealing.ShowDeckAsync(either.Token());
     std::vector<Task<>> flights;
     for (HandSlotView* view : Active())
-        flights.push_back(FlyAsync(view, fly, _view.DelayBetweenCards * float(flights.size()), either.Token()));
-    co_await WhenAll(std::move(flights));
+        flights.push_back(FlyAsync(view, fly, _view.DelayBetweenCards * float(flights.size()), ct));
+    return WhenAll(std::move(flights));
 }
 
 Task<> HandSlotCollection::FlyAsync(HandSlotView* view, Flight fly, float delay, CancellationToken ct) {
@@ -144,11 +134,17 @@ Task<> HandSlotCollection::FlyAsync(HandSlotView* view, Flight fly, float delay,
 }
 
 Task<> HandSlotCollection::TakeHandAsync(CancellationToken ct) {
-    return OneByOne(&HandSlotView::ShowFromDeckAsync, std::move(ct));
+    const CancellationSource either(ct, _binding.Token());
+    co_await ShowDeckAsync(either.Token());
+    co_await _frames.DelayAsync(_view.DeckShowingTime, either.Token());
+    co_await OneByOne(&HandSlotView::ShowFromDeckAsync, either.Token());
+    co_await HideDeckAsync(either.Token());
 }
 
 Task<> HandSlotCollection::DropHandAsync(CancellationToken ct) {
-    return OneByOne(&HandSlotView::HideToDeckAsync, std::move(ct));
+    const CancellationSource either(ct, _binding.Token());
+    co_await ShowDeckAsync(either.Token());
+    co_await OneByOne(&HandSlotView::HideToDeckAsync, either.Token());
 }
 
 void HandSlotCollection::DropCard(const IHandSlot& slot) {
@@ -158,14 +154,18 @@ void HandSlotCollection::DropCard(const IHandSlot& slot) {
 }
 
 Task<> HandSlotCollection::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {
+    const CancellationSource either(ct, _binding.Token());
     const auto at = _controllers.begin() + static_cast<std::ptrdiff_t>(IndexOf(*slot));
     HandSlotView& view = **at;
-    std::rotate(_controllers.begin(), at, at + 1);
     view.Vanish();
-    const CancellationSource either(ct, _binding.Token());
-    Dealing dealing(*this);
-    co_await dealing.ShowDeckAsync(either.Token());
+    co_await ShowDeckAsync(either.Token());
+    if (at != _controllers.begin()) {
+        std::rotate(_controllers.begin(), at, at + 1);
+        PlaceCards(_view.CardTranslateDuration);
+        co_await _frames.DelayAsync(_view.CardTranslateDuration, either.Token());
+    }
     co_await view.ShowFromDeckAsync(_view.DeckPlace(), _view.CardTranslateDuration, either.Token());
+    co_await HideDeckAsync(either.Token());
 }
 
 }   // namespace battle

@@ -6,9 +6,7 @@ namespace battle {
 
 /// The hand of cards on the HUD. It binds the hero's slots to the row of views, and deals, drops and replaces cards.
 /// The first `Active` views show a slot each; played cards make the order in the row differ from that of the hero's
-/// hand.
-///
-/// Nobody has to wait for the deck to go: a card may be played, and the next one drawn, while it still moves.
+/// hand. Wait for each motion before the next begins.
 class HandSlotCollection final : public engine::StaticCollectionController<HandSlotView, Ref<IHandSlot>> {
 public:
     HandSlotCollection(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,
@@ -28,7 +26,6 @@ public:
     /// Marks the card that is being used, or none.
     void OnSlotChanged(const IHandSlot* slot);
     bool CurrentCardInDeck() const noexcept { return _dragController->CurrentCardInDeck(); }
-    void SetCardAim(bool willDo) { _dragController->SetCardAim(willDo); }
 
     /// The views that show a slot, from left to right.
     std::span<HandSlotView* const> Active() const;
@@ -43,7 +40,7 @@ public:
     Task<> DropHandAsync(CancellationToken ct);
     /// Raises an error if no view shows the slot.
     void DropCard(const IHandSlot& slot);
-    /// The slot's new card comes in at the left, while the others make room.
+    /// The others make room, and the slot's new card comes in at the left.
     Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct);
 
 protected:
@@ -52,9 +49,10 @@ protected:
 
 private:
     std::size_t IndexOf(const IHandSlot& slot) const;
-    /// The deck is there as long as one of these is.
-    class Dealing;
     void PlaceCards(float seconds);
+    // The cards make room for the deck, or take it again.
+    Task<> ShowDeckAsync(CancellationToken ct);
+    Task<> HideDeckAsync(CancellationToken ct);
     using Flight = Task<> (HandSlotView::*)(glm::vec2 deck, float seconds, CancellationToken ct);
     Task<> OneByOne(Flight fly, CancellationToken ct);
     Task<> FlyAsync(HandSlotView* view, Flight fly, float delay, CancellationToken ct);
@@ -66,7 +64,7 @@ private:
     engine::ObservableList<Ref<IHandSlot>> _slots;   // follows the hero's hand
     Subscription _onSlotAdded;
     CancellationSource _binding;   // ends the flights of a hand that is let go
-    int _dealings = 0;
+    bool _deckIsThere = false;
     bool _usable = true, _inputEnabled = true;
 };
 

@@ -5,8 +5,6 @@
 
 namespace battle {
 
-class CardTrail;
-
 /// The row of cards as its template has it: the slots, the deck, what surrounds them, and the times of their movements.
 /// No hand is larger than the number of its slots.
 ///
@@ -38,15 +36,12 @@ public:
 
     platform::Handle<platform::SceneObject> CardRectScope, CardsParent;
     platform::Handle<platform::CanvasGroup> Deck;
-    platform::Handle<CardTrail> Trail;
     float Spacing = 0;
-    float DeckShiftNormal = 0;                                // the share of the hand's width that the deck takes
-    float FanDegrees = 0, FanDrop = 0;                        // of the outermost cards of a full hand
-    float CardTranslateDuration = 0, DelayBetweenCards = 0;   // seconds
-    float DeckTranslateDuration = 0;
+    float DeckShiftNormal = 0;                                   // the share of the hand's width that the deck takes
+    float FanDegrees = 0, FanDrop = 0;                           // of the outermost cards of a full hand
+    float CardTranslateDuration = 0, DelayBetweenCards = 0;      // seconds
+    float DeckTranslateDuration = 0, DeckShowingTime = 0;        // the latter: before cards are dealt from it
     float HoldingTimeThreshold = 0.1f, CardHoldingTime = 0.5f;   // before the hold shows, and until it is complete
-    float FingerGap = 0;     // from the finger down to the middle of a small dragged card
-    float TrailLength = 0;   // from its upper edge up to the finger
 
 private:
     glm::vec2 DeckPlaceAt(float progress) const;
@@ -56,9 +51,9 @@ private:
     platform::Tween _deckMoving;
     std::vector<platform::Handle<HandSlotView>> _slotViews;
     BOOST_DESCRIBE_CLASS(HandSlotCollectionView, (),
-                         (Deck, CardRectScope, CardsParent, Trail, Spacing, DeckShiftNormal, FanDegrees, FanDrop,
-                          CardTranslateDuration, DelayBetweenCards, DeckTranslateDuration, HoldingTimeThreshold,
-                          CardHoldingTime, FingerGap, TrailLength),
+                         (Deck, CardRectScope, CardsParent, Spacing, DeckShiftNormal, FanDegrees, FanDrop,
+                          CardTranslateDuration, DelayBetweenCards, DeckTranslateDuration, DeckShowingTime,
+                          HoldingTimeThreshold, CardHoldingTime),
                          (), (_slotViews))
 };
 

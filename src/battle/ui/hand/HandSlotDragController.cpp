@@ -1,6 +1,5 @@
 #include "battle/ui/hand/HandSlotDragController.h"
 
-#include "battle/ui/hand/CardTrail.h"
 #include "battle/ui/hand/HandSlotCollectionView.h"
 #include "engine/runtime/Cancel.h"
 #include "platform/audio/Audio.h"
@@ -16,35 +15,16 @@ HandSlotDragController::HandSlotDragController(HandSlotCollectionView& view, IPl
 
 void HandSlotDragController::Stop() {
     EndHold();
-    engine::TryCancelDisposeNull(_late);
-    _released.reset();
-    if (!std::exchange(_drag, false)) return;
-    _view.Trail->Hide();
-    if (_isTold) _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
-}
-
-// ---- While an action plays
-
-void HandSlotDragController::TellWhenOpen(HandSlotView& slot, Telling tell) {
-    engine::TryCancelDisposeNull(_late);
-    if (_playerInput.InputWork()) return (this->*tell)(slot);
-    _late.emplace(slot.DestroyToken());
-    Forget(TellLateAsync(&slot, tell, _late->Token()), "a touch during an action");
-}
-
-Task<> HandSlotDragController::TellLateAsync(HandSlotView* slot, Telling tell, CancellationToken ct) {
-    while (!_playerInput.InputWork() && slot->Usable() && slot->CanDrag) co_await _frames.NextAsync(ct);
-    if (slot->Usable() && slot->CanDrag) (this->*tell)(*slot);
-    else if (_drag) PutDown(*slot, platform::PointerEvent::kNowhere);   // the turn or the points have gone
+    if (std::exchange(_drag, false)) _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
 }
 
 // ---- Hold
 
 void HandSlotDragController::SlotDown(HandSlotView& slot) {
     _isReading = false;
-    if (_released && _draggedSlot) PutDown(*_draggedSlot, platform::PointerEvent::kNowhere);
+    if (!_playerInput.InputWork()) return;
     slot.SetPressed(slot.Usable() && slot.CanDrag);
-    if (!_playerInput.InputWork() || !slot.CanHolding) return;
+    if (!slot.CanHolding) return;
     EndHold();
     _hold.emplace(slot.DestroyToken());
     _heldSlot = slot;
@@ -74,7 +54,7 @@ Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationTok
 }
 
 bool HandSlotDragController::MayUse(HandSlotView& slot) const {
-    if (_drag || _isReading || slot.Alpha() == 0) return false;   // the last: its new card has not come yet
+    if (_drag || _isReading || !_playerInput.InputWork()) return false;
     if (slot.IsTooDear()) {
         slot.Refuse();
         _audio.Play(slot.CardRefuseSoundEvent);
@@ -86,10 +66,7 @@ bool HandSlotDragController::MayUse(HandSlotView& slot) const {
 // ---- Tap
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
-    if (slot.CanClick && MayUse(slot)) TellWhenOpen(slot, &HandSlotDragController::TellClick);
-}
-
-void HandSlotDragController::TellClick(HandSlotView& slot) {
+    if (!slot.CanClick || !MayUse(slot)) return;
     _playerInput.CardClick.Publish(slot.Model());
     _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
 }
@@ -99,59 +76,29 @@ void HandSlotDragController::TellClick(HandSlotView& slot) {
 bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) {
     EndHold();
     if (!slot.CanDrag || !MayUse(slot)) return false;
-    _drag = true;
-    _isTold = false;
-    _draggedSlot = slot;
-    _cardInDeck = true;
-    _grip = glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
-    slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), _grip);
+    _drag = _cardInDeck = true;
+    const glm::vec2 grip =
+        glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
+    slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), grip);
     _audio.Play(slot.CardUpSoundEvent);
-    TellWhenOpen(slot, &HandSlotDragController::TellDragBegin);
-    return true;
-}
-
-void HandSlotDragController::TellDragBegin(HandSlotView& slot) {
-    _isTold = true;
     _playerInput.CardDragBegin.Publish(slot.Model());
-    if (_released) PutDown(slot, *_released);
+    return true;
 }
 
 void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::PointerEvent& event) {
     if (!_drag) return;
     const glm::vec2 finger = _ui.ToWorld(event.Position);
     _cardInDeck = _view.IsInHand(finger);
-    if (slot.IsDragged()) {
-        const glm::vec2 place = _view.ToRow(finger);
-        slot.DragTo(place, _cardInDeck ? _grip : glm::vec2(0, -_view.FingerGap), !_cardInDeck);
-        if (_cardInDeck) {
-            slot.SetAim(true);
-            _view.Trail->Hide();
-        } else _view.Trail->Show(place - glm::vec2(0, _view.TrailLength), place);
-    }
-    if (_isTold) _playerInput.CardDrag.Publish(event.Position);
+    if (slot.IsDragged()) slot.DragTo(_view.ToRow(finger), _cardInDeck);
+    _playerInput.CardDrag.Publish(event.Position);
 }
 
 void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) {
-    if (!_drag) return;
-    if (_isTold || _cardInDeck) PutDown(slot, event.Position);
-    else _released = event.Position;   // it lies there until the action is over
-}
-
-void HandSlotDragController::PutDown(HandSlotView& slot, glm::vec2 finger) {
-    _drag = false;
-    _released.reset();
-    _view.Trail->Hide();
-    if (_isTold) _playerInput.CardDragEnd.Publish(finger);
-    else engine::TryCancelDisposeNull(_late);
+    if (!std::exchange(_drag, false)) return;
+    _playerInput.CardDragEnd.Publish(event.Position);
     if (!slot.IsDragged()) return;   // it has been played
     _audio.Play(slot.CardDownSoundEvent);
     slot.EndDrag();
-}
-
-void HandSlotDragController::SetCardAim(bool willDo) {
-    if (!_drag || _cardInDeck) return;
-    _view.Trail->SetWillDo(willDo);
-    if (_draggedSlot) _draggedSlot->SetAim(willDo);
 }
 
 }   // namespace battle

@@ -21,8 +21,7 @@ public:
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
-/// finger. It never decides whether a card is played. What the finger does while an action still plays is kept and told
-/// when the action is over; only the last touch counts.
+/// finger. It never decides whether a card is played. What the finger begins while an action plays means nothing.
 class HandSlotDragController final : public virtual IHandSlotGestures {
 public:
     HandSlotDragController(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,
@@ -30,8 +29,6 @@ public:
 
     /// The finger of the last drag was over the hand.
     bool CurrentCardInDeck() const noexcept { return _cardInDeck; }
-    /// Whether the card would do something where it is; the trail to it says so.
-    void SetCardAim(bool willDo);
     /// Ends what is under way. A card in the air counts as put back.
     void Stop();
 
@@ -48,13 +45,6 @@ private:
     /// One that he cannot pay says so.
     bool MayUse(HandSlotView& slot) const;
 
-    using Telling = void (HandSlotDragController::*)(HandSlotView&);
-    void TellWhenOpen(HandSlotView& slot, Telling tell);
-    Task<> TellLateAsync(HandSlotView* slot, Telling tell, CancellationToken ct);
-    void TellClick(HandSlotView& slot);
-    void TellDragBegin(HandSlotView& slot);
-    void PutDown(HandSlotView& slot, glm::vec2 finger);
-
     HandSlotCollectionView& _view;
     IPlayerInput& _playerInput;
     IHandSlotsObserver& _observer;
@@ -62,12 +52,10 @@ private:
     platform::Audio& _audio;
     Frames& _frames;
 
-    std::optional<CancellationSource> _hold, _late;
-    platform::Handle<HandSlotView> _heldSlot, _draggedSlot;
+    std::optional<CancellationSource> _hold;
+    platform::Handle<HandSlotView> _heldSlot;
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
-    bool _drag = false, _isTold = false, _cardInDeck = false;
-    std::optional<glm::vec2> _released;   // where the finger left a card that has not been told yet
-    glm::vec2 _grip{0};                   // from the finger to the card's middle
+    bool _drag = false, _cardInDeck = false;
 };
 
 }   // namespace battle

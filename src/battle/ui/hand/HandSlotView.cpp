@@ -25,7 +25,7 @@ void HandSlotView::Dispose() {
     _showing.Kill();
     _blinking.Kill();
     _cardView->SetCostLit(false);
-    _selected = _pressed = _dragged = _small = _aimless = false;
+    _selected = _pressed = _dragged = false;
     HideHoldHint();
 }
 
@@ -54,7 +54,7 @@ void HandSlotView::Select(bool selected) {
 
 void HandSlotView::UpdateColor() {
     if (!Model()) return;
-    _cardView->SetLook(IsWaiting() ? CardLook::Waiting : Model()->EnoughAp() ? CardLook::Ready : CardLook::TooDear);
+    _cardView->SetLook(!_usable ? CardLook::Waiting : Model()->EnoughAp() ? CardLook::Ready : CardLook::TooDear);
     TakePose();
 }
 
@@ -86,10 +86,10 @@ void HandSlotView::TakePose() {
     const float lift = _selected ? _selectedLift : !_usable ? _waitingLift : _pressed ? _pressedLift : 0;
     to.Offset = _dragged ? _grip : glm::vec2(0, lift);
     to.Degrees = isUp ? 0 : _place.Degrees;
-    to.Scale = _small ? _dragScale : isUp ? 1 : _place.Scale;
+    to.Scale = isUp ? 1 : _place.Scale;
     to.Glow = isUp ? 1 : 0;
-    to.Shade = IsWaiting() ? 1 : 0;
-    to.Words = isUp && !_small ? 1 : 0;   // in the row they would be too many
+    to.Shade = _usable ? 0 : 1;
+    to.Words = isUp ? 1 : 0;   // in the row they would be too many
     _posing.Kill();
     if (to == _pose) return;
     _posing = _tweens.Run(
@@ -157,7 +157,7 @@ Task<> HandSlotView::HideToDeckAsync(glm::vec2 deck, float seconds, Cancellation
 }
 
 Task<> HandSlotView::Fly(glm::vec2 from, glm::vec2 to, bool appears, float seconds, CancellationToken ct) {
-    _dragged = _small = false;
+    _dragged = false;
     TakePose();
     _moving.Kill();
     _showing.Kill();
@@ -185,12 +185,11 @@ void HandSlotView::SetInHand(float share) {
 }
 
 void HandSlotView::Vanish() {
-    _dragged = _small = _selected = false;
+    _dragged = _selected = false;
     _moving.Kill();
     _showing.Kill();
     _canvasGroup->SetAlpha(0);
     StandAt(_place.Middle);
-    _aimless = false;
     UpdateColor();
 }
 
@@ -207,22 +206,15 @@ void HandSlotView::BeginDrag(glm::vec2 finger, glm::vec2 grip) {
     TakePose();
 }
 
-void HandSlotView::DragTo(glm::vec2 finger, glm::vec2 grip, bool small) {
+void HandSlotView::DragTo(glm::vec2 finger, bool overHand) {
     StandAt(finger);
-    if (grip == _grip && small == _small) return;
-    _grip = grip;
-    _small = small;
-    TakePose();
-}
-
-void HandSlotView::SetAim(bool willDo) {
-    if (std::exchange(_aimless, !willDo) == willDo) UpdateColor();
+    _body->SetActive(overHand);
 }
 
 void HandSlotView::EndDrag() {
     if (!std::exchange(_dragged, false)) return;
-    _small = _selected = _aimless = false;
-    UpdateColor();
+    _selected = false;
+    UpdateCardInfo();
     _moving.Kill();
     _moving = _tweens.Run(
         _poseDuration,

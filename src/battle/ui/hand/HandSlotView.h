@@ -97,10 +97,8 @@ public:
     bool IsDragged() const noexcept { return _dragged; }
     /// From here on the slot stands at the finger. `grip` is the way from there to the card's middle.
     void BeginDrag(glm::vec2 finger, glm::vec2 grip);
-    /// Away from the hand it is small, so that it hides nothing.
-    void DragTo(glm::vec2 finger, glm::vec2 grip, bool small);
-    /// Dark where it would do nothing.
-    void SetAim(bool willDo);
+    /// Away from the hand nothing is seen of it: it would hide what it is for.
+    void DragTo(glm::vec2 finger, bool overHand);
     /// Back to its place, unless it has been played meanwhile.
     void EndDrag();
 
@@ -119,7 +117,6 @@ private:
         float Degrees = 0, Scale = 1, Glow = 0, Shade = 0, Words = 0;
         bool operator==(const Pose&) const = default;
     };
-    bool IsWaiting() const { return !_usable || _aimless; }
     void UpdateCardInfo();
     void TakePose();   // the one that its state asks for
     void Apply(const Pose& pose);
@@ -138,11 +135,11 @@ private:
     platform::Handle<platform::SceneObject> _holdHint;
     platform::Handle<platform::Canvas> _canvas;
     platform::Handle<platform::Slider> _holdingSlider;
-    float _selectedLift = 0, _pressedLift = 0, _waitingLift = 0, _dragScale = 1, _deckScale = 1;
+    float _selectedLift = 0, _pressedLift = 0, _waitingLift = 0, _deckScale = 1;
     float _poseDuration = 0, _refuseDuration = 0;   // seconds
     float _refuseDegrees = 0;
 
-    bool _usable = false, _selected = false, _pressed = false, _dragged = false, _small = false, _aimless = false;
+    bool _usable = false, _selected = false, _pressed = false, _dragged = false;
     glm::vec2 _grip{0};
     RowPlace _place;
     Pose _pose;
@@ -153,8 +150,8 @@ private:
     BOOST_DESCRIBE_CLASS(HandSlotView, (),
                          (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent, CardRefuseSoundEvent), (),
                          (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdHint, _canvas,
-                          _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _dragScale, _deckScale,
-                          _poseDuration, _refuseDuration, _refuseDegrees))
+                          _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _deckScale, _poseDuration,
+                          _refuseDuration, _refuseDegrees))
 };
 
 }   // namespace battle

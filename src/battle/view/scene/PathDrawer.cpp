@@ -37,7 +37,7 @@ void PathDrawer::DrawPath(const TileMapRectTransform& start, TilePosition end, i
         places.emplace_back(glm::round(InPicture(_end)));
     };
     add(start.ToTile());
-    for (const TileMapRectTransform& step : _tileMap->GetSafestPath(start, TileMapRectTransform(end)).Points) {
+    for (const TileMapRectTransform& step : _tileMap->GetPath(start, TileMapRectTransform(end)).Points) {
         for (const TilePosition tile : step.Tiles()) {
             if (std::ranges::find(reachable, tile) != reachable.end()) add(tile);
         }

@@ -19,8 +19,8 @@ namespace {
 
 constexpr int kCoins = 10;   // are seen, however many there are
 constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
-constexpr float kRocking = 40, kRocksPerSecond = 10;                                // degrees about each axis
-constexpr float kJumpSeconds = 0.5f, kRestSeconds = 0.7f, kFlightSeconds = 0.45f;   // at the usual pace
+constexpr float kRocking = 40, kRocksPerSecond = 6;                                 // degrees about each axis
+constexpr float kJumpSeconds = 0.8f, kRestSeconds = 1.1f, kFlightSeconds = 0.75f;   // at the usual pace
 
 }   // namespace
 

@@ -147,7 +147,7 @@ Task<> EnemyView::DamageAnimation(CancellationToken ct) {
     Sounds().PlaySound(_look->DamageSound, ct);
     if (_health && _health->CurrentHealth() < 1) co_return;   // dying begins with the same blow
     const auto animation = co_await _states->PlayDamageAsync();
-    co_await animation->WaitEvent(AnimationEventType::Damage, {});   // nobody waits until he stands straight again
+    co_await animation->EndOfAnimation();
 }
 
 Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {

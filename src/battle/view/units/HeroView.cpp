@@ -127,7 +127,6 @@ Task<> HeroView::DeathAnimation() {
     return WholeAsync(_states->PlayDeathAsync());
 }
 
-/// The blow is over when it has moved him. He straightens up while the next one sets out.
 Task<> HeroView::DamageAnimation(CancellationToken) {
     const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
     if (std::exchange(_isStruck, false) || isHurt) {                // else he only winces
@@ -135,9 +134,8 @@ Task<> HeroView::DamageAnimation(CancellationToken) {
                        "the mark of a blow at the hero");
     }
     if (isHurt) Sounds().PlaySound(_damageSound, {});
-    if (_hero && _hero->CurrentHp() < 1) co_return;   // dying begins with the same blow
-    const auto playing = co_await _states->PlayDamageAsync();
-    co_await playing->WaitEvent(AnimationEventType::Damage, {});
+    if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
+    return WholeAsync(_states->PlayDamageAsync());
 }
 
 Task<> HeroView::BlockAnimation(bool playDamageSound, CancellationToken) {

@@ -22,9 +22,9 @@ public:
         if (const auto target = useInfo.FirstDamageable()) {
             co_await target->InflictDamage(useInfo.DamageInfo, ct);
             if (target->IsDead() && !User().IsDead() && AnyEnemyLeft()) {
-                ForgetCosmetic(PlayOnce(View().PlayEffectAsync("trick", ct)), "the shine of a feint");
+                const auto trick = PlayOnce(View().PlayEffectAsync("trick", ct));
                 PlaySound(Stats().AdditionalCastSound, ct);
-                co_await User().AddActionPoint(kActionPoints, true);
+                co_await WhenAll(trick, User().AddActionPoint(kActionPoints, true));
             }
         }
         co_await WhenAll(effect, animation->EndOfAnimation());
