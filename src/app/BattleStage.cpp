@@ -1,8 +1,8 @@
 #include "app/BattleStage.h"
 
-#include "battle/ui/BattleScreenPresenter.h"
-#include "battle/ui/Register.h"
-#include "battle/view/scene/BattleScene.h"
+#include "stage/ui/BattleScreenPresenter.h"
+#include "stage/ui/Register.h"
+#include "stage/view/scene/BattleScene.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/player/Screens.h"
 #include "platform/services/Analytics.h"

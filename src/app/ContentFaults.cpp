@@ -1,15 +1,15 @@
 #include "app/DeveloperTools.h"
 #include "app/Modules.h"
 #include "app/SingleBattle.h"
-#include "battle/ui/card/CardViewConfig.h"
-#include "battle/view/effects/EffectIds.h"
-#include "battle/view/units/UnitLooks.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "looks/CardViewConfig.h"
+#include "looks/UnitLooks.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/StyleSheet.h"
+#include "stage/view/effects/EffectIds.h"
 
 namespace app {
 

@@ -1,19 +1,20 @@
 #include "app/Modules.h"
 
 #include "app/BattleStage.h"
-#include "battle/ui/Register.h"
-#include "battle/view/effects/Register.h"
-#include "battle/view/scene/Register.h"
-#include "battle/view/units/Register.h"
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "looks/Register.h"
 #include "meta/Register.h"
 #include "meta/shop/InApp.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/services/LocalServices.h"
 #include "rules/flow/BattleGameplayConfig.h"
 #include "screens/Register.h"
+#include "stage/ui/Register.h"
+#include "stage/view/effects/Register.h"
+#include "stage/view/scene/Register.h"
+#include "stage/view/units/Register.h"
 
 namespace app {
 namespace {
@@ -43,6 +44,7 @@ void AddOutsideServices(engine::Host& host) {
 }
 
 void AddBattles(engine::Host& host) {
+    battle::AddLooks(host);
     battle::AddBattleUi(host);
     battle::RegisterEffects(host.Components);
     battle::RegisterBattleScene(host.Components);

@@ -5,7 +5,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/player/ExperienceLevelDef.h"
 #include "platform/content/ContentCheck.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/DungeonBossNotification.h"

@@ -3,10 +3,10 @@
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/game/EnumUtils.h"
+#include "meta/DebugService.h"
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/balance/UnitBalance.h"
-#include "meta/debug/DebugService.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 
 namespace meta {
 
@@ -30,6 +30,7 @@ void AddMeta(engine::Host& host) {
         });
     });
 
+    AddSave(host);
     AddPlayer(host);
     AddCards(host);
     AddWorlds(host);

@@ -20,6 +20,7 @@ void AddShop(engine::Host& host);
 void AddEndless(engine::Host& host);
 void AddLobby(engine::Host& host);
 void AddFight(engine::Host& host);
+void AddSave(engine::Host& host);
 
 /// What developers can try in all of them. A player's build has none of it.
 void AddDebug(engine::Host& host);

@@ -4,8 +4,8 @@
 
 namespace battle {
 
-// Each in a header of its own, since new ones come often and few files need their names: `abilities/CardType.h`,
-// `enemies/EnemyType.h`, `statuses/StatusType.h`
+// Each in a header of its own, since new ones come often and few files need their names: `CardType.h`, `EnemyType.h`,
+// `StatusType.h`
 enum class CardType;
 enum class EnemyType;
 enum class StatusType;

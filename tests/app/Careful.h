@@ -4,11 +4,12 @@
 #include <cmath>
 
 #include "Fights.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/hazards/Obstacles.h"
 #include "rules/map/AreaCalculators.h"
 #include "rules/map/TileMapAreaUtils.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
+#include "rules/records/Stun.h"
 #include "rules/still/StillScene.h"
 #include "rules/still/StillScreen.h"
 

@@ -1,6 +1,6 @@
 #include "Fights.h"
+#include "meta/DebugService.h"
 #include "meta/debug/BattleDebugService.h"
-#include "meta/debug/DebugService.h"
 
 using namespace battle;
 

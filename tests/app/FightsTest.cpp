@@ -1,12 +1,16 @@
 #include "Careful.h"
 #include "Fights.h"
 #include "base/Json.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/flow/LevelBalanceService.h"
 #include "rules/input/AutoBattle.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
+#include "rules/records/Attack.h"
+#include "rules/records/Choices.h"
+#include "rules/records/Defence.h"
+#include "rules/records/Units.h"
 #include "rules/still/StillScene.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 using namespace battle;
 

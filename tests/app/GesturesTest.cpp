@@ -1,9 +1,9 @@
 #include "Touches.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/input/AutoBattle.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/view/IHeroView.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 using namespace battle;
 using testing::ElementsAre;

@@ -1,6 +1,6 @@
-#include "battle/ui/Questions.h"
 #include "engine/ui/ScreenConfigs.h"
 #include "engine/ui/ScreenSystem.h"
+#include "looks/Questions.h"
 #include "meta/cards/Screens.h"
 #include "meta/endless/Screens.h"
 #include "meta/fight/Screens.h"

@@ -8,7 +8,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
 #include "samples/WorldsSamples.h"

@@ -4,8 +4,8 @@
 #include "app/LiveContent.h"
 #include "app/SingleBattle.h"
 #include "base/storage/SafeFile.h"
-#include "battle/view/scene/BattleScene.h"
 #include "platform/scene/Scene.h"
+#include "stage/view/scene/BattleScene.h"
 
 /// The real program, but for the window: a fight begins, and the player leaves in the middle of it.
 TEST(Program, a_fight_can_be_left_at_any_moment) {

@@ -4,7 +4,7 @@
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Wait.h"
-#include "battle/ui/Questions.h"
+#include "looks/Questions.h"
 #include "meta/endless/Leaderboard.h"
 #include "meta/player/Player.h"
 

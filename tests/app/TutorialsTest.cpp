@@ -1,6 +1,6 @@
 #include "Touches.h"
 #include "platform/services/Analytics.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/tutorials/BasicTutorialController.h"
 #include "rules/tutorials/CardTutorialController.h"
 #include "rules/tutorials/ShortTutorials.h"

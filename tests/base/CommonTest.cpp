@@ -4,9 +4,6 @@
 
 #include "base/Collections.h"
 #include "base/log/ActionNative.h"
-#include "base/objects/Lazy.h"
-#include "base/objects/ObjectPool.h"
-#include "base/objects/Session.h"
 #include "base/objects/Singleton.h"
 
 namespace base {
@@ -45,23 +42,6 @@ TEST(Collections, items_under_equal_keys_make_no_dictionary) {
     EXPECT_EQ(words.GetRange(1, 2).ConvertAll([](const std::string& word) { return word.size(); }),
               (ZKList<std::size_t>{3, 5}));
     EXPECT_THROW(words.GetRange(2, 2), std::out_of_range);
-}
-
-TEST(ObjectPool, hands_out_the_object_that_came_back_last) {
-    ObjectPool<std::string> pool([](std::string& text) { text.clear(); });
-    const std::string* first = nullptr;
-    {
-        auto a = pool.RentFixed();
-        auto b = pool.RentFixed();
-        first = &a.Value();
-        a.Value() = "used";
-        b.Dispose();
-        b.Dispose();
-    }
-    const auto again = pool.Rent();
-    EXPECT_EQ(again.get(), first);
-    EXPECT_TRUE(again->empty());
-    EXPECT_NE(pool.Rent(), pool.Rent());
 }
 
 TEST(ActionNative, a_pass_calls_the_handlers_that_stood_when_it_began) {
@@ -137,58 +117,6 @@ TEST(Singleton, is_made_once_for_all_threads_and_again_after_it_was_freed) {
     EXPECT_TRUE(Counted::Instance().Ready);
     EXPECT_EQ(Counted::Made, 2);
     Counted::FreeInstance();
-}
-
-TEST(Lazy, makes_its_object_on_the_first_read) {
-    int made = 0;
-    LazyValue<int> lazy([&] { return std::make_unique<int>(++made); });
-    EXPECT_FALSE(lazy.HasValue());
-    EXPECT_EQ(&lazy.Value(), &lazy.Value());
-    EXPECT_EQ(made, 1);
-
-    LazyValue<int> empty([]() -> std::unique_ptr<int> { return nullptr; });
-    EXPECT_THROW(empty.Value(), AssertionException);
-    EXPECT_THROW(LazyValue<int>{nullptr}, AssertionException);
-}
-
-TEST(Lazy, gives_one_object_to_readers_that_race) {
-    std::atomic<int> inside = 0;
-    ConcurrentLazy<int> lazy([&] {
-        ++inside;
-        while (inside < 2) std::this_thread::yield();   // both threads are making one
-        return std::make_unique<int>(0);
-    });
-    int* seen = nullptr;
-    std::thread other([&] { seen = &lazy.Value(); });
-    int* mine = &lazy.Value();
-    other.join();
-    EXPECT_EQ(seen, mine);
-}
-
-struct Module : ISessionModule {
-    Module(std::string& log, char name) : _log(log), _name(name) {}
-    void Init() override { _log += std::string("+") + _name; }
-    void DeInit() override { _log += std::string("-") + _name; }
-    bool Inited() const override { return true; }
-    std::string& _log;
-    char _name;
-};
-struct PlainSession : Session {
-    bool Inited() const override { return true; }
-};
-
-TEST(Session, starts_a_module_that_joins_late_and_ends_one_that_leaves) {
-    std::string log;
-    Module early(log, 'a'), late(log, 'b');
-    PlainSession session;
-    session.AddModule(Ref<ISessionModule>(early));
-    EXPECT_EQ(log, "");
-    session.InitModules();
-    session.AddModule(Ref<ISessionModule>(late));
-    session.RemoveModule(Ref<ISessionModule>(early));
-    EXPECT_THROW(session.RemoveModule(Ref<ISessionModule>(early)), std::invalid_argument);
-    session.DeInitModules();
-    EXPECT_EQ(log, "+a+b-a-b");
 }
 
 }   // namespace

@@ -3,10 +3,8 @@
 
 #include "base/checks/Assert.h"
 #include "base/checks/AssertionException.h"
-#include "base/checks/DisposeHelper.h"
 #include "base/checks/EnumGuard.h"
 #include "base/checks/Guards.h"
-#include "base/maths/Mathf.h"
 #include "base/tasks/Sources.h"
 #include "base/text/StringExtensions.h"
 
@@ -108,16 +106,6 @@ TEST(Assertions, describe_a_task_by_its_state) {
     EXPECT_THROW(failed.GetResult(), std::out_of_range);
 }
 
-TEST(DisposeHelper, refuses_a_second_dispose_and_every_later_use) {
-    DisposeHelper disposed;
-    disposed.OnMemberWasInvoked("Post");
-    EXPECT_TRUE(disposed.TrySet());
-    EXPECT_FALSE(disposed.TrySet());
-    EXPECT_EQ(Failure([&] { disposed.Set("Dispose"); }), "The member \"Dispose\" should not be invoked twice.");
-    EXPECT_EQ(Failure([&] { disposed.OnMemberWasInvoked("Post"); }),
-              "The member \"Post\" should not be invoked after the disposing has already begun.");
-}
-
 TEST(Names, are_split_into_lower_case_words) {
     for (const auto& [name, words] : std::map<std::string, std::string>{{"HeroSkin", "hero_skin"},
                                                                         {"UIScreen", "ui_screen"},
@@ -131,17 +119,6 @@ TEST(Names, are_split_into_lower_case_words) {
                                                                         {"Dungeon01", "dungeon_01"},
                                                                         {"", ""}})
         EXPECT_EQ(ToLowerWithUnderscores(name), words);
-}
-
-TEST(Mathf, keeps_its_rules_at_the_edges) {
-    EXPECT_EQ(Mathf::Clamp(5, 10, 1), 10);
-    EXPECT_TRUE(Mathf::IsNear(1e6f, 1e6f + 0.5f));
-    EXPECT_TRUE(Mathf::IsNear(0, 5e-7f));
-    EXPECT_FALSE(Mathf::IsNear(0, 2e-6f));
-    EXPECT_EQ(Mathf::SetBit(0, 16), 32768);
-    EXPECT_EQ(Mathf::SetBit(0, 17), 0);
-    EXPECT_FALSE(Mathf::HasBit(65535, 32));
-    EXPECT_EQ(Mathf::ResetBit(7, 2), 5);
 }
 
 }   // namespace

@@ -10,10 +10,10 @@
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/balance/UnitBalance.h"
 #include "meta/cards/CardsService.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/AbilityKinds.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
 
 using namespace meta;
 

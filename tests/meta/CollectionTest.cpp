@@ -3,7 +3,7 @@
 #include "base/log/EngineLog.h"
 #include "meta/cards/Collection.h"
 #include "meta/worlds/UniverseService.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

@@ -1,15 +1,15 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
 #include "engine/diagnostics/Register.h"
+#include "meta/DebugService.h"
+#include "meta/IDebugParts.h"
 #include "meta/cards/Collection.h"
-#include "meta/debug/DebugService.h"
 #include "meta/debug/DebugUserService.h"
-#include "meta/debug/IDebugParts.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/worlds/Worlds.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "samples/SampleLobby.h"
 
 using namespace meta;

@@ -1,4 +1,4 @@
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
 
 #include "base/Json.h"
 

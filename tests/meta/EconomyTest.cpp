@@ -4,8 +4,8 @@
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 using namespace meta;
 

@@ -6,7 +6,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/LevelGenerators.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

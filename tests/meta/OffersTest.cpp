@@ -2,14 +2,13 @@
 #include "base/log/EngineLog.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/assets/TextLines.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

@@ -14,7 +14,7 @@
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/Worlds.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
 
 namespace meta {

@@ -4,7 +4,6 @@
 #include "meta/cards/Collection.h"
 #include "meta/heroes/HeroService.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"

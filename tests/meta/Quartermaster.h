@@ -10,7 +10,7 @@
 #include "meta/player/Player.h"
 #include "meta/shop/Offers.h"
 #include "platform/assets/TextLines.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace meta {
 

@@ -1,7 +1,8 @@
 #include "base/Json.h"
-#include "meta/player/SaveDocument.h"
-#include "rules/abilities/CardType.h"
-#include "rules/statuses/StatusRecords.h"
+#include "meta/save/SaveDocument.h"
+#include "meta/worlds/State.h"
+#include "rules/CardType.h"
+#include "rules/records/Units.h"
 
 using namespace meta;
 

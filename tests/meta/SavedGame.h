@@ -6,7 +6,7 @@
 #include "engine/Host.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/Register.h"
-#include "meta/player/MetaSaveStorage.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "platform/localization/Localization.h"
 #include "platform/preferences/Preferences.h"
 

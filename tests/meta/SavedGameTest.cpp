@@ -3,7 +3,7 @@
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Player.h"
 #include "meta/worlds/Worlds.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

@@ -5,7 +5,7 @@
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/InAppService.h"
 #include "meta/shop/UiFormatConfig.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

@@ -1,6 +1,6 @@
 #include "play/Beginner.h"
 
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
 #include "meta/lobby/Launcher.h"
 #include "meta/run/Run.h"
 #include "platform/ui/UserInterface.h"

@@ -1,11 +1,11 @@
 // Coming home from the dungeons, again and again, and being called away in between.
 #include <malloc.h>
 
+#include "meta/DebugService.h"
 #include "meta/cards/Collection.h"
-#include "meta/debug/DebugService.h"
 #include "meta/player/Currency.h"
-#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Player.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
 #include "play/Beginner.h"

@@ -7,7 +7,6 @@
 
 #include "app/SingleBattle.h"
 #include "base/log/EngineLog.h"
-#include "battle/ui/hand/HandSlotCollectionView.h"
 #include "platform/input/PointerInput.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/render/Bitmap.h"
@@ -18,11 +17,12 @@
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/flow/TurnController.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
+#include "rules/turns/TurnController.h"
 #include "rules/view/IBattleScene.h"
+#include "stage/ui/hand/HandSlotCollectionView.h"
 
 using namespace battle;
 

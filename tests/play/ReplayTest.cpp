@@ -2,7 +2,7 @@
 #include <fstream>
 
 #include "Player.h"
-#include "base/serialization/FileSerializator.h"
+#include "kit/serialization/FileSerializator.h"
 
 using Files = base::FileSerializator<TouchRecording>;
 

@@ -3,12 +3,12 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
-#include "rules/BattleRun.h"
+#include "rules/CardType.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyController.h"
-#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/map/ITileMap.h"
+#include "rules/run/BattleRun.h"
 #include "rules/view/IBattleScene.h"
 
 using namespace battle;

@@ -6,13 +6,13 @@
 #include "Veteran.h"
 #include "base/Json.h"
 #include "meta/player/Currency.h"
-#include "meta/player/MetaSaveStorage.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UserInterface.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/map/ITileMap.h"
 
 using namespace battle;

@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "base/Collections.h"
-#include "base/maths/Vectors.h"
+#include "kit/maths/Vectors.h"
 
 /// What fingers did in a game that was played in one go, so that it can be played again. A test that fails with a
 /// `Player` leaves one beside its pictures, and says how to look at it.

@@ -1,8 +1,8 @@
 // The endless tower by touches: without a network, and with a program that ends at the worst moment.
 #include "meta/endless/Endless.h"
 #include "meta/player/Currency.h"
-#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Player.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "platform/services/LocalServices.h"
 #include "play/Veteran.h"
 

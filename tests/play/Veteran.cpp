@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "meta/lobby/Launcher.h"
-#include "meta/player/MetaSaveStorage.h"
+#include "meta/save/MetaSaveStorage.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "meta/player/SaveDocument.h"
+#include "meta/save/SaveDocument.h"
 #include "play/Player.h"
 
 /// Somebody who has learnt everything there is to learn and passed the first world. He begins in the lobby.

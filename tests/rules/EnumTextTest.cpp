@@ -1,7 +1,7 @@
 #include "rules/EnumText.h"
 
 #include "rules/Enums.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/StatusType.h"
 
 namespace battle {
 

@@ -5,7 +5,7 @@
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"
 #include "platform/ui/TextField.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "samples/SamplePlayer.h"
 #include "screens/cards/CardDeckInfoPopup.h"
 #include "screens/cards/CardDeckScreen.h"

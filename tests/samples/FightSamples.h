@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/ui/Questions.h"
+#include "looks/Questions.h"
 #include "meta/fight/Screens.h"
 #include "platform/localization/Localization.h"
 #include "samples/SamplePlayer.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "meta/run/Screens.h"
 #include "meta/worlds/Worlds.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "samples/SamplePlayer.h"
 
 namespace samples {

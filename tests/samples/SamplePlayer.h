@@ -7,8 +7,8 @@
 #include "engine/Host.h"
 #include "engine/ui/Screen.h"
 #include "meta/lobby/Screens.h"
-#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Screens.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "platform/ui/UserInterface.h"
 #include "samples/SampleLobby.h"
 

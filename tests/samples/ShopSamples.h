@@ -1,5 +1,4 @@
 #pragma once
-#include "meta/player/SaveDocument.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Screens.h"
 #include "samples/SamplePlayer.h"

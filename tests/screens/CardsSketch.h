@@ -1,7 +1,6 @@
 #pragma once
 #include "OnScreen.h"
 #include "TestContent.h"
-#include "battle/ui/Register.h"
 #include "engine/Host.h"
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Register.h"
@@ -10,8 +9,9 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/services/LocalServices.h"
 #include "platform/ui/UserInterface.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "screens/Register.h"
+#include "looks/Register.h"
 
 namespace screens {
 
@@ -29,7 +29,7 @@ public:
         services.Single<platform::LocalNotifications, platform::INotifications>();
         services.Single<platform::LocalStore, platform::IStore>();
         meta::AddMeta(Program);
-        battle::AddBattleUi(Program);
+        battle::AddLooks(Program);
         AddScreens(Program);
         Program.Start();
         Program.Ui().SetScreen({1080, 2340});

@@ -8,10 +8,10 @@
 #include "base/RandomUtils.h"
 #include "meta/player/ExperienceLevelDef.h"
 #include "rules/EnumText.h"
+#include "rules/StatusType.h"
 #include "rules/input/AutoBattle.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
-#include "rules/statuses/StatusType.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace balance {
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app/Fights.h"
-#include "rules/flow/TurnController.h"
+#include "rules/turns/TurnController.h"
 
 using namespace battle;
 

@@ -2,10 +2,10 @@
 
 #include "base/Json.h"
 #include "engine/game/EnumUtils.h"
-#include "meta/player/SaveDocument.h"
-#include "rules/abilities/CardType.h"
-#include "rules/statuses/Status.h"
-#include "rules/statuses/StatusRecords.h"
+#include "meta/save/SaveDocument.h"
+#include "meta/worlds/State.h"
+#include "rules/CardType.h"
+#include "rules/records/Status.h"
 
 using namespace meta;
 

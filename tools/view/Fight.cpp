@@ -13,9 +13,9 @@
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/map/ITileMap.h"
 

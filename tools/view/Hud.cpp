@@ -1,14 +1,15 @@
 #include <map>
 
-#include "../../tests/screens/HudSketch.h"
+#include "app/HudSketch.h"
 #include "Kinds.h"
-#include "battle/ui/DescriptionScreen.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/Painter.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
+#include "rules/records/ActionPoints.h"
+#include "stage/ui/DescriptionScreen.h"
 
 namespace view {
 using namespace battle;

@@ -3,9 +3,6 @@
 #include "Strip.h"
 #include "TestContent.h"
 #include "app/Modules.h"
-#include "battle/view/effects/EffectPresenter.h"
-#include "battle/view/effects/ParticleSystem.h"
-#include "battle/view/effects/WorldOverlay.h"
 #include "engine/Host.h"
 #include "platform/preferences/Preferences.h"
 #include "platform/render/Canvas2D.h"
@@ -18,6 +15,9 @@
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "platform/world/WorldPainter.h"
+#include "stage/view/effects/EffectPresenter.h"
+#include "stage/view/effects/ParticleSystem.h"
+#include "stage/view/effects/WorldOverlay.h"
 
 using namespace platform;
 

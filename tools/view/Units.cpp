@@ -3,7 +3,6 @@
 #include "Strip.h"
 #include "UnitBoard.h"
 #include "base/Text.h"
-#include "battle/view/units/HeroView.h"
 #include "platform/animation/FigureClips.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/input/BoxCollider.h"
@@ -16,6 +15,7 @@
 #include "platform/ui/UserInterface.h"
 #include "platform/world/World.h"
 #include "platform/world/WorldPainter.h"
+#include "stage/view/units/HeroView.h"
 
 using namespace platform;
 

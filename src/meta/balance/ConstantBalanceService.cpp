@@ -4,7 +4,7 @@
 
 #include "base/Json.h"
 #include "engine/balance/SettingsService.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace meta {
 

@@ -1,9 +1,9 @@
 #include "meta/balance/UnitBalance.h"
 
 #include "base/Json.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyType.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/StatusType.h"
 
 namespace meta {
 

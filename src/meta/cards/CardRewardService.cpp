@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "base/Random.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/cards/State.h"
 #include "meta/worlds/Worlds.h"
 
 namespace meta {

@@ -7,8 +7,8 @@
 
 #include "base/Json.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 

@@ -5,10 +5,10 @@
 #include "base/log/EngineLog.h"
 #include "meta/balance/Constants.h"
 #include "meta/cards/PlayerCardsService.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/cards/State.h"
 #include "platform/localization/Localization.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 

@@ -3,9 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "meta/CardReward.h"
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
-#include "rules/abilities/CardStats.h"
+#include "rules/CardStats.h"
 
 namespace meta {
 
@@ -58,13 +59,6 @@ public:
     virtual LevelLimitDef GetNextLimits() const = 0;   // the last ones when there is no further step
     int CurrentMaxCardLevel() const { return GetCurrentLimits().MaxCardLevel; }
     bool LevelLimitReached(int cardLevel) const { return cardLevel >= CurrentMaxCardLevel(); }
-};
-
-/// So many copies of a card, or so much currency.
-struct CardReward {
-    battle::CardType CardType = battle::kAnyCard;
-    int Count = 0;
-    BOOST_DESCRIBE_CLASS(CardReward, (), (CardType, Count), (), ())
 };
 
 namespace CardRewardUtils {

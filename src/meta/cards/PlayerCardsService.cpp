@@ -5,13 +5,13 @@
 
 #include "base/Numbers.h"
 #include "base/log/EngineLog.h"
+#include "meta/cards/State.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/services/Analytics.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 namespace {

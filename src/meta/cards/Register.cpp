@@ -8,14 +8,14 @@
 #include "meta/cards/CardsService.h"
 #include "meta/cards/DeckService.h"
 #include "meta/cards/PlayerCardsService.h"
+#include "meta/cards/State.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace meta {
 

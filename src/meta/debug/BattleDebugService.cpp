@@ -1,9 +1,9 @@
 #include "meta/debug/BattleDebugService.h"
 
 #include "base/tasks/Combine.h"
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
 #include "rules/enemies/EnemyController.h"
-#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/hero/HeroController.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"

@@ -8,7 +8,7 @@
 #include "base/log/EngineLog.h"
 #include "base/storage/SafeFile.h"
 #include "platform/device/IDevice.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace meta {
 

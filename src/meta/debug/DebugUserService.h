@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Container.h"
-#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/PlayerServices.h"
+#include "meta/save/MetaSaveStorage.h"
 
 namespace platform {
 class IDevice;

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
-#include "meta/run/DungeonGeneratorSettings.h"
 #include "meta/run/Screens.h"
 #include "meta/shop/DailyRewardService.h"
 #include "meta/shop/Screens.h"
 #include "meta/worlds/ComicsService.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
 #include "meta/worlds/ShowComics.h"
 #include "meta/worlds/UniverseService.h"
 #include "meta/worlds/WorldSettingsService.h"

@@ -1,4 +1,4 @@
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
 #include "meta/debug/Rows.h"
 
 namespace meta {

@@ -7,7 +7,7 @@
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Fwd.h"
 #include "meta/shop/Boosters.h"
-#include "rules/BattleRun.h"
+#include "rules/run/BattleRun.h"
 
 namespace screens {
 class EndlessDungeonScreenPresenter;

@@ -8,7 +8,7 @@
 #include "meta/endless/Endless.h"
 #include "meta/run/Rewards.h"
 #include "meta/shop/Offers.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/enemies/IEnemyModel.h"
 
 namespace meta {

@@ -4,7 +4,7 @@
 #include "base/Random.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/balance/Constants.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/endless/State.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 

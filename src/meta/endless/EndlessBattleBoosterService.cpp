@@ -8,7 +8,7 @@
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace meta {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/save/SaveProvider.h"
 #include "meta/endless/Endless.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/endless/State.h"
 
 namespace engine {
 class IJsonSettingLoader;

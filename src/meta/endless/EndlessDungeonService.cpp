@@ -16,8 +16,8 @@
 #include "meta/run/Screens.h"
 #include "platform/services/Analytics.h"
 #include "platform/services/Cloud.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 

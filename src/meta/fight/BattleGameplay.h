@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/precedents/Precedent.h"
-#include "rules/BattleRun.h"
 #include "rules/LevelEnd.h"
+#include "rules/run/BattleRun.h"
 
 namespace engine {
 class PrecedentRegistry;

@@ -6,7 +6,7 @@
 #include "meta/cards/Collection.h"
 #include "meta/fight/BattleGameplay.h"
 #include "meta/heroes/Heroes.h"
-#include "meta/lobby/Screens.h"
+#include "meta/Screens.h"
 #include "meta/player/Player.h"
 
 namespace meta {

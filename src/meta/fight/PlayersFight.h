@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/precedents/IPrecedent.h"
 #include "meta/Fwd.h"
-#include "rules/BattleRun.h"
 #include "rules/flow/BattleGameplayConfig.h"
 #include "rules/map/Health.h"
+#include "rules/run/BattleRun.h"
 
 namespace meta {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/services/Analytics.h"
-#include "rules/flow/ITutorialController.h"
+#include "rules/turns/ITutorialController.h"
 
 namespace battle {
 

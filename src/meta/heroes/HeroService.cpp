@@ -6,11 +6,11 @@
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/DebugService.h"
 #include "meta/balance/Constants.h"
-#include "meta/debug/DebugService.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/heroes/State.h"
 #include "rules/EnumText.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/StatusDef.h"
 
 namespace meta {
 namespace {

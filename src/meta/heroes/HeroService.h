@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/save/SaveProvider.h"
 #include "meta/heroes/Heroes.h"
-#include "meta/run/Run.h"
+#include "meta/heroes/State.h"
 
 namespace meta {
 

@@ -8,7 +8,7 @@
 #include "meta/Enums.h"
 #include "meta/Fwd.h"
 #include "rules/Enums.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/StatusType.h"
 
 namespace meta {
 

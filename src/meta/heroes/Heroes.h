@@ -6,7 +6,7 @@
 
 #include "meta/heroes/HeroTables.h"
 #include "meta/player/PricedItem.h"
-#include "rules/statuses/Status.h"
+#include "rules/records/Status.h"
 
 namespace meta {
 
@@ -57,6 +57,12 @@ private:
     const HeroesState& _all;
     std::vector<Ref<SkinModel>> _skins;
     std::vector<Ref<SkillModel>> _skills;
+};
+
+/// What a new run needs to know of the chosen hero.
+class IRunHero : public virtual Object {
+public:
+    virtual std::vector<Ref<IStatus>> HeroStatuses() const = 0;   // that he brings into each battle
 };
 
 class IHeroService : public virtual Object {

@@ -1,12 +1,12 @@
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/DebugService.h"
 #include "meta/Register.h"
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/balance/Constants.h"
-#include "meta/debug/DebugService.h"
 #include "meta/heroes/HeroService.h"
+#include "meta/heroes/State.h"
 #include "meta/player/Currency.h"
-#include "meta/player/SaveDocument.h"
 #include "platform/localization/Localization.h"
 
 namespace meta {

@@ -12,7 +12,7 @@
 #include "meta/shop/Screens.h"
 #include "meta/worlds/DialogNavigation.h"
 #include "platform/services/Analytics.h"
-#include "rules/PlayStep.h"
+#include "rules/turns/PlayStep.h"
 
 namespace meta {
 namespace {

@@ -1,8 +1,12 @@
 #include "meta/Register.h"
 #include "engine/Host.h"
+#include "meta/balance/ConstantBalanceService.h"
+#include "meta/cards/Collection.h"
 #include "meta/lobby/LaunchGameplay.h"
 #include "meta/lobby/Launcher.h"
 #include "meta/lobby/MetaGameplay.h"
+#include "meta/lobby/State.h"
+#include "meta/lobby/TutorialService.h"
 #include "meta/player/Player.h"
 #include "meta/run/Run.h"
 #include "platform/audio/Audio.h"
@@ -12,6 +16,7 @@
 namespace meta {
 
 void AddLobby(engine::Host& host) {
+    host.Services->Single<TutorialService, ITutorialService, battle::ITutorialFlags>();
     host.Services->Single<Launcher>();
     host.Registry.Add<LaunchGameplay>();
     host.Registry.Add<MetaGameplay, engine::Entries<Task<>(Arrival), void(Ref<engine::IPrecedent>)>>();

@@ -4,8 +4,9 @@
 
 #include "base/log/EngineLog.h"
 #include "engine/ads/AdNetService.h"
+#include "meta/State.h"
 #include "meta/balance/Constants.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/player/State.h"
 #include "platform/services/Analytics.h"
 
 namespace meta {

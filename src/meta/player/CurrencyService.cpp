@@ -3,12 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "base/Numbers.h"
 #include "base/log/EngineLog.h"
-#include "meta/player/SaveDocument.h"
-#include "meta/shop/InApp.h"
+#include "meta/player/State.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
 
@@ -19,19 +17,6 @@ namespace {
 Currency& SavedCurrency(CurrencyState& state, CurrencyType type) {
     const auto found = std::ranges::find(state.Currencies, type, &Currency::CurrencyType);
     return found != state.Currencies.end() ? *found : state.Currencies.emplace_back(Currency{type, 0});
-}
-
-CurrencyType ToCurrencyType(CostType type) {
-    switch (type) {
-        case CostType::Soft:
-            return CurrencyType::Soft;
-        case CostType::Hard:
-            return CurrencyType::Hard;
-        case CostType::InApp:
-        case CostType::Free:
-            break;
-    }
-    throw std::out_of_range("Nobody can pay with the cost type " + EnumText(type));
 }
 
 }   // namespace
@@ -71,23 +56,6 @@ bool CurrencyService::TryPay(CurrencyType type, int price, std::string_view sour
     if (!CanPay(type, price)) return false;
     ChangeCurrencyValue(type, -price, source);
     return true;
-}
-
-bool PaymentService::CanPay(const Cost& cost) const {
-    if (cost.CostType == CostType::InApp || cost.CostType == CostType::Free) return true;
-    return _currency.CanPay(ToCurrencyType(cost.CostType), cost.CostValue);
-}
-
-Task<Payment> PaymentService::TryPay(Cost cost, bool forceFree) {
-    if (forceFree || cost.CostType == CostType::Free) co_return Payment{.Paid = true};
-    if (cost.CostType == CostType::InApp) co_return co_await _inApp.BuyInApp(cost.Id);
-    co_return Payment{.Paid = _currency.TryPay(ToCurrencyType(cost.CostType), cost.CostValue, "For" + cost.Id)};
-}
-
-std::string PaymentService::GetCost(const Cost& cost) const {
-    if (cost.CostType != CostType::InApp) return std::to_string(cost.CostValue);
-    const InAppEntity* product = _inApp.FindProduct(cost.Id);
-    return product ? product->LocalizedPrice : "N/A $";
 }
 
 }   // namespace meta

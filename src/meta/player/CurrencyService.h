@@ -8,7 +8,6 @@ class IAnalytics;
 
 namespace meta {
 
-class IInAppService;
 struct Currency;
 struct CurrencyState;
 
@@ -35,21 +34,6 @@ private:
     platform::IAnalytics& _analytics;
     Purse _soft, _hard;
     Event<const CurrencyChange&> _changed;
-};
-
-class PaymentService final : public virtual IPaymentService {
-public:
-    static constexpr bool kIsRegistered = true;
-
-    PaymentService(ICurrencyService& currency, IInAppService& inApp) : _currency(currency), _inApp(inApp) {}
-
-    bool CanPay(const Cost& cost) const override;
-    Task<Payment> TryPay(Cost cost, bool forceFree) override;
-    std::string GetCost(const Cost& cost) const override;
-
-private:
-    ICurrencyService& _currency;
-    IInAppService& _inApp;
 };
 
 }   // namespace meta

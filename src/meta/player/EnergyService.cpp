@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "meta/DebugService.h"
 #include "meta/balance/Constants.h"
-#include "meta/debug/DebugService.h"
 #include "meta/player/Currency.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/player/State.h"
 
 namespace meta {
 

@@ -7,7 +7,7 @@
 #include "base/Numbers.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/player/Currency.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/player/State.h"
 #include "platform/services/Analytics.h"
 
 namespace meta {

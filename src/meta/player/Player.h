@@ -8,7 +8,7 @@
 #include "base/tasks/Sources.h"
 #include "meta/Enums.h"
 #include "meta/balance/IPlayerStatsModel.h"
-#include "rules/flow/ITutorialController.h"
+#include "rules/turns/ITutorialController.h"
 
 namespace meta {
 

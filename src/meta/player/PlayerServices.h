@@ -2,7 +2,7 @@
 // The services that keep one small record of the save each.
 #include "engine/save/SaveProvider.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/player/State.h"
 
 namespace platform {
 class IRemoteConfiguration;

@@ -1,37 +1,25 @@
 #include "meta/Register.h"
 #include "base/Json.h"
-#include "base/Random.h"
 #include "engine/Host.h"
 #include "engine/ads/AdNetService.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
-#include "engine/save/StateRegister.h"
+#include "meta/DebugService.h"
 #include "meta/balance/ConstantBalanceService.h"
-#include "meta/cards/Collection.h"
-#include "meta/debug/DebugService.h"
 #include "meta/player/AdvertisementService.h"
 #include "meta/player/CurrencyService.h"
 #include "meta/player/EnergyService.h"
 #include "meta/player/ExperienceLevelService.h"
-#include "meta/player/MetaSaveStorage.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/PlayerServices.h"
 #include "meta/player/Reminders.h"
-#include "meta/player/SaveDefaults.h"
 #include "meta/player/SessionService.h"
 #include "meta/player/StorePage.h"
-#include "meta/player/TutorialService.h"
-#include "meta/run/DungeonGeneratorSettings.h"
-#include "meta/shop/InApp.h"
-#include "meta/worlds/ComicsService.h"
-#include "meta/worlds/Dialogs.h"
-#include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Ads.h"
 #include "platform/services/Analytics.h"
 #include "platform/services/Cloud.h"
 #include "platform/services/Notifications.h"
-#include "rules/statuses/StatusRecords.h"
 
 namespace meta {
 
@@ -43,18 +31,14 @@ void AddPlayer(engine::Host& host) {
     engine::AddSettings<engine::AdNetSettings>(services, assets, "AdNetSettings");
     engine::AddSettings<PushNotificationSettings>(services, assets, "PushNotificationSettings");
     services.Single<GamePushNotificationService>();
-    services.Single<SaveDefaults>();
-    engine::RegisterState<MetaSaveStorage>(services);
     services.Single<SessionService, ISessionService>();
     services.Single<UpdateHandleService, IUpdateHandleService>();
     services.Single<SettingService, ISettingService>();
     services.Single<PolicyService, IPolicyService>();
     services.Single<ScreenInfoService, IScreenInfoService>();
     services.Single<UserService, IUserService>();
-    services.Single<TutorialService, ITutorialService, battle::ITutorialFlags>();
 
     services.Single<CurrencyService, ICurrencyService>();
-    services.Single<PaymentService, IPaymentService>();
     services.Single<ExperienceLevelService, IExperienceLevelService, IPlayerStatsModel>();
     services.Single<engine::AdNetService, engine::IAdNetService>();
     services.Single<AdvertisementService, IAdvertisementService>();

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/log/EngineLog.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/player/State.h"
 
 namespace meta {
 namespace {

@@ -5,7 +5,7 @@
 #include "meta/worlds/ShowComics.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyLifecycleController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/hero/HeroController.h"
 
 namespace meta {

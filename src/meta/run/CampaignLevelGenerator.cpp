@@ -4,8 +4,8 @@
 #include "base/RandomUtils.h"
 #include "base/log/EngineLog.h"
 #include "meta/run/LevelGenerators.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace meta {
 namespace {

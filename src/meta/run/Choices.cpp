@@ -6,8 +6,8 @@
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/balance/SettingsService.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/cards/Collection.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/cards/State.h"
 #include "meta/run/Run.h"
 #include "platform/localization/Localization.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
 
 namespace meta {
 namespace {

@@ -5,16 +5,16 @@
 
 #include "engine/game/GameUtils.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/DebugService.h"
 #include "meta/cards/Collection.h"
-#include "meta/debug/DebugService.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/DungeonBattles.h"
 #include "platform/services/Analytics.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace meta {
 

@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "base/Json.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
+#include "rules/StatusType.h"
+#include "rules/records/StatusDef.h"
 
 namespace meta {
 namespace {

@@ -2,6 +2,8 @@
 #include <utility>
 
 #include "meta/run/RoomGraph.h"
+#include "meta/heroes/Heroes.h"
+#include "rules/records/StatusDef.h"
 
 namespace meta {
 

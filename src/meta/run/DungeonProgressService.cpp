@@ -6,10 +6,10 @@
 
 #include "base/RandomUtils.h"
 #include "base/log/EngineLog.h"
-#include "meta/debug/DebugService.h"
+#include "meta/DebugService.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace meta {
 
@@ -182,7 +182,7 @@ void DungeonProgressService::OnTurnEnd() {
 
 void DungeonProgressService::DungeonLeave(IDungeonInProgressModel& run, bool passed) {
     IDungeonModel& dungeon = run.DungeonInfo();
-    _universe.UpdateStats(run, passed);
+    _universe.UpdateStats(dungeon, run.LevelsCountCompleted(), run.TurnsCountMade(), passed);
     if (passed) {
         _universe.MarkDungeonPass(dungeon);
         _offers.OnDungeonPass(dungeon.Def().Id);

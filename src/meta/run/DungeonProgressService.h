@@ -3,10 +3,10 @@
 #include "engine/save/SaveProvider.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
-#include "meta/run/DungeonGeneratorSettings.h"
 #include "meta/run/DungeonInProgressModel.h"
 #include "meta/run/Rewards.h"
 #include "meta/shop/Offers.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
 #include "platform/services/Analytics.h"
 
 namespace meta {

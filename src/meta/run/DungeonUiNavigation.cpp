@@ -3,7 +3,7 @@
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/cards/Screens.h"
 #include "meta/fight/Screens.h"
-#include "meta/lobby/Screens.h"
+#include "meta/Screens.h"
 
 namespace meta {
 

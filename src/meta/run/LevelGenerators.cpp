@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace meta {
 

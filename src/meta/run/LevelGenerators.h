@@ -2,8 +2,8 @@
 // Rooms for the next battle. Nothing here remembers anything but the course of chance.
 #include "meta/balance/Constants.h"
 #include "meta/player/Player.h"
-#include "meta/run/DungeonGeneratorSettings.h"
 #include "meta/run/Run.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
 
 namespace meta {
 

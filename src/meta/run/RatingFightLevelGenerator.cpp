@@ -3,7 +3,7 @@
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
 #include "meta/run/LevelGenerators.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 
 namespace meta {
 namespace {

@@ -2,14 +2,13 @@
 
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
+#include "meta/DebugService.h"
 #include "meta/Register.h"
 #include "meta/cards/Collection.h"
-#include "meta/debug/DebugService.h"
 #include "meta/fight/PlayersFight.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/run/Choices.h"
 #include "meta/run/DungeonBattles.h"
 #include "meta/run/DungeonGameplay.h"
@@ -18,7 +17,7 @@
 #include "meta/shop/Offers.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/services/Analytics.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 
 namespace meta {
 namespace {

@@ -4,8 +4,9 @@
 
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
+#include "rules/records/Units.h"
 
 namespace meta {
 namespace {

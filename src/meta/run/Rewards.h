@@ -5,8 +5,8 @@
 #include "base/Random.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/balance/Constants.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/run/Run.h"
+#include "meta/run/State.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 
 namespace meta {

@@ -1,6 +1,6 @@
 #pragma once
-#include "meta/player/SaveDocument.h"
 #include "meta/run/Run.h"
+#include "meta/worlds/State.h"
 
 namespace meta {
 

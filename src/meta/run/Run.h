@@ -9,9 +9,9 @@
 #include "base/tasks/Sources.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/worlds/Worlds.h"
-#include "rules/BattleRun.h"
 #include "rules/map/Health.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Choices.h"
+#include "rules/run/BattleRun.h"
 
 // A run leads from room to room through one dungeon. `IDungeonProgressService` is the only one that changes it:
 //
@@ -138,12 +138,6 @@ public:
     virtual float ResurrectionTimerDuration() const = 0;   // seconds
     virtual void OnResurrection() = 0;                     // it was paid for, either way
     virtual void ResetState() = 0;                         // the run has ended
-};
-
-/// What a new run needs to know of the chosen hero.
-class IRunHero : public virtual Object {
-public:
-    virtual std::vector<Ref<IStatus>> HeroStatuses() const = 0;   // that he brings into each battle
 };
 
 /// The run as its map sees it.

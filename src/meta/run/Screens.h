@@ -2,7 +2,7 @@
 // The screens of a run, as the run opens them.
 #include "engine/ui/ScreenUtils.h"
 #include "meta/run/Run.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
 
 namespace screens {
 class AltarScreenPresenter;

@@ -8,8 +8,8 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/Offers.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace meta {
 namespace {

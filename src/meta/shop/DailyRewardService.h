@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/save/SaveProvider.h"
 #include "meta/player/Player.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/shop/DailyReward.h"
+#include "meta/shop/State.h"
 
 namespace meta {
 

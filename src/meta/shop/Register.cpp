@@ -12,6 +12,7 @@
 #include "meta/shop/DailyRewardService.h"
 #include "meta/shop/InAppService.h"
 #include "meta/shop/OfferMetaService.h"
+#include "meta/shop/PaymentService.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/content/PictureChecks.h"
 #include "platform/preferences/Preferences.h"
@@ -99,6 +100,7 @@ void AddShop(engine::Host& host) {
     Container& services = *host.Services;
     engine::AddSettings<UiFormatConfig>(services, services.Get<engine::SettingsAssets>(), "UiFormatConfig");
     services.Single<InAppService, IInAppService>();
+    services.Single<PaymentService, IPaymentService>();
     services.Single<CurrencyPackService, ICurrencyPackService>();
     services.Single<BoosterService>();
     services.Single<OfferMetaService, IOfferMetaService, IPersonalOfferCalculationService>();

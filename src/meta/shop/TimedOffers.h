@@ -1,8 +1,8 @@
 #pragma once
 // The offers that come and go. `OfferMetaService` owns them and tells them what was bought. All times are local ones.
 #include "engine/save/SaveProvider.h"
-#include "meta/player/SaveDocument.h"
 #include "meta/shop/Offers.h"
+#include "meta/shop/State.h"
 #include "platform/services/Analytics.h"
 
 namespace meta {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "meta/player/SaveDocument.h"
+#include "meta/worlds/State.h"
 
 namespace meta {
 

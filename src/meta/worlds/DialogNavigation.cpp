@@ -1,7 +1,7 @@
 #include "meta/worlds/DialogNavigation.h"
+#include "meta/worlds/State.h"
 
-#include "meta/lobby/Screens.h"
-#include "meta/player/SaveDocument.h"
+#include "meta/Screens.h"
 
 namespace meta {
 namespace {

@@ -3,17 +3,17 @@
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/Register.h"
-#include "meta/player/SaveDocument.h"
-#include "meta/run/DungeonGeneratorSettings.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
 #include "meta/worlds/ComicsService.h"
 #include "meta/worlds/Dialogs.h"
+#include "meta/worlds/State.h"
 #include "meta/worlds/UniverseService.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "platform/services/Analytics.h"
-#include "rules/statuses/StatusRecords.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/records/StatusDef.h"
+#include "rules/StatusType.h"
 
 namespace meta {
 namespace {

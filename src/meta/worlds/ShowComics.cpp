@@ -1,6 +1,6 @@
 #include "meta/worlds/ShowComics.h"
 
-#include "meta/lobby/Screens.h"
+#include "meta/Screens.h"
 #include "meta/worlds/Screens.h"
 
 namespace meta {

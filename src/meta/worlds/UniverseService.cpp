@@ -4,9 +4,8 @@
 #include <stdexcept>
 
 #include "base/text/StringExtensions.h"
-#include "meta/player/SaveDocument.h"
-#include "meta/run/DungeonGeneratorSettings.h"
-#include "meta/run/Run.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
+#include "meta/worlds/State.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/services/Analytics.h"
 
@@ -172,13 +171,13 @@ void UniverseService::MarkDungeonPass(IDungeonModel& dungeon) {
     LogOpened(UpdateProgress());
 }
 
-void UniverseService::UpdateStats(const IDungeonInProgressModel& run, bool passed) {
-    auto& state = dynamic_cast<DungeonModel&>(run.DungeonInfo()).State;
-    state.MaxLevelsCompleted = std::max(state.MaxLevelsCompleted, run.LevelsCountCompleted());
-    if (passed && run.TurnsCountMade() > 0) {
+void UniverseService::UpdateStats(IDungeonModel& dungeon, int floors, int turns, bool passed) {
+    auto& state = dynamic_cast<DungeonModel&>(dungeon).State;
+    state.MaxLevelsCompleted = std::max(state.MaxLevelsCompleted, floors);
+    if (passed && turns > 0) {
         // Files from before there was a record hold 0.
         const int record = state.MinTurnsMade == 0 ? std::numeric_limits<int>::max() : state.MinTurnsMade;
-        state.MinTurnsMade = std::min(record, run.TurnsCountMade());
+        state.MinTurnsMade = std::min(record, turns);
     }
     _save.Save();
 }

@@ -34,7 +34,7 @@ public:
     IDungeonModel* GetDungeon(std::string_view id) const override;
 
     void MarkDungeonPass(IDungeonModel& dungeon) override;
-    void UpdateStats(const IDungeonInProgressModel& run, bool passed) override;
+    void UpdateStats(IDungeonModel& dungeon, int floors, int turns, bool passed) override;
 
     // For developers. Nothing is reported, and the next save keeps it.
     void OpenAllDungeon();

@@ -2,7 +2,7 @@
 #include <string_view>
 
 #include "base/Object.h"
-#include "meta/run/DungeonTemplate.h"
+#include "meta/worlds/DungeonTemplate.h"
 
 namespace meta {
 

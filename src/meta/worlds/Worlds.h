@@ -7,12 +7,11 @@
 #include "base/ContentName.h"
 #include "base/Object.h"
 #include "meta/Enums.h"
-#include "meta/run/DungeonTemplate.h"
+#include "meta/worlds/DungeonTemplate.h"
 
 namespace meta {
 
 class IWorldModel;
-class IDungeonInProgressModel;
 
 class IDungeonModel : public virtual Object {
 public:
@@ -70,7 +69,8 @@ public:
     }
 
     virtual void MarkDungeonPass(IDungeonModel& dungeon) = 0;
-    virtual void UpdateStats(const IDungeonInProgressModel& run, bool passed) = 0;
+    /// A run has ended after so many floors and turns.
+    virtual void UpdateStats(IDungeonModel& dungeon, int floors, int turns, bool passed) = 0;
 };
 
 struct ComicsConfig {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/AbilityKinds.h"
-#include "rules/abilities/CardType.h"
 
 namespace battle {
 

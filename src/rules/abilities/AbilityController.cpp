@@ -4,7 +4,8 @@
 #include "rules/abilities/cards/Card.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/TileMapAreaUtils.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Attack.h"
+#include "rules/records/Stun.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "rules/abilities/IAbilityCard.h"
-#include "rules/units/DamageCalculator.h"
+#include "rules/records/DamageCalculator.h"
 
 namespace battle {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "rules/CardType.h"
 #include "rules/abilities/AbilityController.h"
-#include "rules/abilities/CardType.h"
 
 namespace battle {
 

@@ -3,9 +3,9 @@
 #include <limits>
 #include <stdexcept>
 
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
 #include "rules/abilities/AbilityKinds.h"
-#include "rules/abilities/CardType.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "rules/abilities/IAbilityCard.h"
-#include "rules/statuses/Status.h"
+#include "rules/records/Status.h"
 
 namespace battle {
 

@@ -2,7 +2,7 @@
 #include <span>
 
 #include "base/Event.h"
-#include "rules/abilities/CardStats.h"
+#include "rules/CardStats.h"
 
 namespace battle {
 

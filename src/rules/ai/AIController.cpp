@@ -1,4 +1,5 @@
 #include "rules/ai/AIController.h"
+#include "rules/records/Stun.h"
 
 #include "base/tasks/Combine.h"
 

@@ -2,6 +2,7 @@
 
 #include "rules/ai/AIController.h"
 #include "rules/ai/EnemyAIFactory.h"
+#include "rules/records/Attack.h"
 
 namespace battle {
 

@@ -3,6 +3,8 @@
 
 #include "rules/ai/AIController.h"
 #include "rules/ai/EnemyAIFactory.h"
+#include "rules/records/Stun.h"
+#include "rules/records/Units.h"
 
 namespace battle {
 

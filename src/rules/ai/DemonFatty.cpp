@@ -1,7 +1,7 @@
 #include "base/tasks/Combine.h"
+#include "rules/EnemyType.h"
 #include "rules/ai/EnemyAIFactory.h"
 #include "rules/ai/MeleeAIController.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace battle {
 

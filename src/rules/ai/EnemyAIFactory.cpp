@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "rules/EnemyType.h"
 #include "rules/EnumText.h"
-#include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
 
 namespace battle {

@@ -3,9 +3,10 @@
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
+#include "rules/EnemyType.h"
 #include "rules/ai/EnemyAIFactory.h"
 #include "rules/ai/MeleeAIController.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/records/Stun.h"
 
 namespace battle {
 

@@ -2,9 +2,9 @@
 
 #include "base/Random.h"
 #include "base/tasks/Combine.h"
+#include "rules/EnemyType.h"
 #include "rules/ai/AIController.h"
 #include "rules/ai/EnemyAIFactory.h"
-#include "rules/enemies/EnemyType.h"
 
 namespace battle {
 

@@ -4,12 +4,14 @@
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Frames.h"
-#include "rules/PlayStep.h"
 #include "rules/enemies/AttackDamageCalculator.h"
 #include "rules/enemies/EnemyStatusPresenter.h"
 #include "rules/enemies/IAIController.h"
 #include "rules/enemies/IEnemySpawner.h"
-#include "rules/units/DamageCalculator.h"
+#include "rules/records/DamageCalculator.h"
+#include "rules/records/Defence.h"
+#include "rules/records/Stun.h"
+#include "rules/turns/PlayStep.h"
 #include "rules/view/IEnemyView.h"
 
 namespace battle {

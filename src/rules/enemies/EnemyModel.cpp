@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 
 namespace battle {
 

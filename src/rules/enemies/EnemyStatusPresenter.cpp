@@ -4,9 +4,9 @@
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/map/Health.h"
+#include "rules/records/Row.h"
 #include "rules/statuses/Attack.h"
 #include "rules/statuses/Defence.h"
-#include "rules/statuses/Row.h"
 #include "rules/statuses/Stun.h"
 #include "rules/view/IEnemyView.h"
 

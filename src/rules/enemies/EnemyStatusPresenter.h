@@ -1,7 +1,7 @@
 #pragma once
 #include <span>
 
-#include "rules/statuses/Status.h"
+#include "rules/records/Status.h"
 
 namespace battle {
 

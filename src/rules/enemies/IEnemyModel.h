@@ -5,7 +5,7 @@
 #include "base/ContentName.h"
 #include "base/tasks/Sources.h"
 #include "rules/Enums.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/StatusDef.h"
 
 namespace battle {
 

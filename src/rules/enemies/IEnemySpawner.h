@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "base/Event.h"
-#include "rules/BattleRun.h"
 #include "rules/enemies/IEnemyModel.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

@@ -1,4 +1,5 @@
 #include "rules/enemies/SummonMobStatusObserver.h"
+#include "rules/records/Units.h"
 
 #include "base/log/EngineLog.h"
 

@@ -3,6 +3,7 @@
 
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IEnemySpawner.h"
+#include "rules/records/Units.h"
 
 namespace battle {
 

@@ -1,11 +1,11 @@
 #include "rules/flow/BattleEnd.h"
 
 #include "base/log/EngineLog.h"
-#include "rules/PlayStep.h"
-#include "rules/enemies/EnemyLifecycleController.h"
-#include "rules/flow/ITutorialController.h"
-#include "rules/flow/TurnController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/input/PlayerInputController.h"
+#include "rules/turns/ITutorialController.h"
+#include "rules/turns/PlayStep.h"
+#include "rules/turns/TurnController.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {

@@ -3,9 +3,9 @@
 // ends it.
 #include <optional>
 
-#include "rules/BattleRun.h"
 #include "rules/LevelEnd.h"
 #include "rules/hero/HeroController.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

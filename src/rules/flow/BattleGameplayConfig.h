@@ -1,5 +1,5 @@
 #pragma once
-#include "rules/BattleRun.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

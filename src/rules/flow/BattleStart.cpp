@@ -1,11 +1,11 @@
 #include "rules/flow/BattleStart.h"
 
-#include "rules/PlayStep.h"
-#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/flow/BattleEnd.h"
-#include "rules/flow/ITutorialController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
+#include "rules/turns/ITutorialController.h"
+#include "rules/turns/PlayStep.h"
 
 namespace battle {
 

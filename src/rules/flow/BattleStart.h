@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/Random.h"
-#include "rules/BattleRun.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

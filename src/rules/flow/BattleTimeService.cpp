@@ -1,7 +1,7 @@
 #include "rules/flow/BattleTimeService.h"
 
 #include "base/tasks/Sources.h"
-#include "rules/BattleRun.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "rules/PlayStep.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
+#include "rules/turns/PlayStep.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/INotificationView.h"
 

@@ -1,9 +1,10 @@
 #pragma once
 #include <string>
 
-#include "rules/BattleRun.h"
-#include "rules/flow/ITutorialController.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Choices.h"
+#include "rules/records/Units.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/ITutorialController.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "rules/BattleRun.h"
-#include "rules/enemies/EnemyFactory.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
+#include "rules/ai/EnemyFactory.h"
+#include "rules/run/BattleRun.h"
 
 namespace battle {
 

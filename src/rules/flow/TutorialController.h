@@ -1,6 +1,6 @@
 #pragma once
-#include "rules/flow/ITutorialController.h"
-#include "rules/flow/SyncProcessingChannel.h"
+#include "rules/turns/ITutorialController.h"
+#include "rules/turns/SyncProcessingChannel.h"
 
 namespace battle {
 

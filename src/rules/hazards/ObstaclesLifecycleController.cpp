@@ -8,10 +8,10 @@
 #include "base/log/EngineLog.h"
 #include "rules/EnumText.h"
 #include "rules/LevelEnd.h"
-#include "rules/PlayStep.h"
-#include "rules/flow/TurnController.h"
 #include "rules/hazards/EntryHazards.h"
 #include "rules/hazards/StrategicHazards.h"
+#include "rules/turns/PlayStep.h"
+#include "rules/turns/TurnController.h"
 
 namespace battle {
 

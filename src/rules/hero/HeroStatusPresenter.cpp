@@ -3,11 +3,11 @@
 #include "rules/abilities/AbilityDamageCalculator.h"
 #include "rules/hero/HeroController.h"
 #include "rules/map/Health.h"
+#include "rules/records/Row.h"
 #include "rules/statuses/ActionPoints.h"
 #include "rules/statuses/Attack.h"
 #include "rules/statuses/Choices.h"
 #include "rules/statuses/Defence.h"
-#include "rules/statuses/Row.h"
 #include "rules/statuses/Stun.h"
 #include "rules/view/IHeroView.h"
 

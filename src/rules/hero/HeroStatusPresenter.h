@@ -1,5 +1,5 @@
 #pragma once
-#include "rules/statuses/Status.h"
+#include "rules/records/Status.h"
 
 namespace battle {
 

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "rules/CardType.h"
 #include "rules/LevelEnd.h"
-#include "rules/PlayStep.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/abilities/CardType.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Stun.h"
+#include "rules/turns/PlayStep.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 
+#include "rules/CardType.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/hero/HeroController.h"
@@ -15,7 +15,7 @@
 #include "rules/map/AreaCalculators.h"
 #include "rules/map/Health.h"
 #include "rules/map/TileMapAreaUtils.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Stun.h"
 
 namespace battle {
 

@@ -1,17 +1,17 @@
 #include "rules/input/CardUseInputs.h"
 
 #include "base/tasks/Combine.h"
-#include "rules/BattleRun.h"
-#include "rules/PlayStep.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/flow/ITutorialController.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/ITutorialController.h"
+#include "rules/turns/PlayStep.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/IHeroView.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

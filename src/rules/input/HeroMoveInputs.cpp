@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "base/tasks/Combine.h"
-#include "rules/BattleRun.h"
-#include "rules/flow/ITutorialController.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Units.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/ITutorialController.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

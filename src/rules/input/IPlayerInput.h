@@ -3,7 +3,7 @@
 
 #include "base/Event.h"
 #include "base/tasks/Sources.h"
-#include "rules/view/TileTouchData.h"
+#include "rules/map/TileTouchData.h"
 
 namespace battle {
 

@@ -1,16 +1,16 @@
 #include "rules/input/InputsFactory.h"
 
 #include "base/Container.h"
-#include "rules/BattleRun.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/flow/ITutorialController.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/CardUseInputs.h"
 #include "rules/input/HeroMoveInputs.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/ITutorialController.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

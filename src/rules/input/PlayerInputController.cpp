@@ -1,16 +1,16 @@
 #include "rules/input/PlayerInputController.h"
 
-#include "rules/BattleRun.h"
-#include "rules/PlayStep.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/flow/ITutorialController.h"
-#include "rules/flow/TurnController.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/input/InputsFactory.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Stun.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/ITutorialController.h"
+#include "rules/turns/PlayStep.h"
+#include "rules/turns/TurnController.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/view/IMarkers.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

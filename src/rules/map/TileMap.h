@@ -6,7 +6,7 @@
 #include "rules/map/AStarPathFinder.h"
 #include "rules/map/ITileMap.h"
 #include "rules/map/ITileMapObject.h"
-#include "rules/view/ITileMapObjectView.h"
+#include "rules/map/ITileMapObjectView.h"
 
 namespace battle {
 

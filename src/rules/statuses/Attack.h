@@ -1,7 +1,8 @@
 #pragma once
 #include "base/tasks/Sources.h"
+#include "rules/records/Attack.h"
+#include "rules/records/Units.h"
 #include "rules/statuses/LastingEffect.h"
-#include "rules/statuses/StatusRecords.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/enemies/IEnemySpawner.h"
 #include "rules/hero/HeroController.h"
 #include "rules/map/Health.h"

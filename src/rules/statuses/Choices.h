@@ -1,6 +1,6 @@
 #pragma once
 // What the player chose between two floors, as it acts in the battles that follow.
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Choices.h"
 
 namespace battle {
 

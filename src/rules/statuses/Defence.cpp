@@ -5,6 +5,7 @@
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
 #include "rules/map/Health.h"
+#include "rules/records/Stun.h"
 #include "rules/view/IHeroView.h"
 
 namespace battle {

@@ -1,6 +1,7 @@
 #pragma once
+#include "rules/records/Defence.h"
+#include "rules/records/Units.h"
 #include "rules/statuses/LastingEffect.h"
-#include "rules/statuses/StatusRecords.h"
 
 namespace battle {
 

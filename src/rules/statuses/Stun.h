@@ -1,6 +1,6 @@
 #pragma once
+#include "rules/records/Stun.h"
 #include "rules/statuses/LastingEffect.h"
-#include "rules/statuses/StatusRecords.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #include "rules/tutorials/BasicTutorialController.h"
 
 #include "base/tasks/Combine.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/tutorials/TutorialScript.h"
 #include "rules/view/IBattleScene.h"

@@ -1,8 +1,8 @@
 #include "rules/tutorials/CardTutorialController.h"
 
+#include "rules/CardType.h"
 #include "rules/abilities/CardDeckService.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/abilities/CardType.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"

@@ -5,14 +5,14 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "base/tasks/Combine.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/abilities/CardDeckService.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/abilities/CardType.h"
 #include "rules/enemies/EnemyController.h"
-#include "rules/enemies/EnemyLifecycleController.h"
-#include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"

@@ -4,7 +4,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "rules/flow/SyncProcessingChannel.h"
+#include "rules/turns/SyncProcessingChannel.h"
 
 namespace battle {
 

@@ -3,8 +3,9 @@
 #include "base/tasks/Combine.h"
 #include "rules/ITimeModel.h"
 #include "rules/map/Health.h"
-#include "rules/statuses/StatusRecords.h"
-#include "rules/units/DamageCalculator.h"
+#include "rules/records/DamageCalculator.h"
+#include "rules/records/Defence.h"
+#include "rules/records/Units.h"
 #include "rules/view/IUnitView.h"
 
 namespace battle {

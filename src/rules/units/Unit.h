@@ -1,7 +1,7 @@
 #pragma once
 #include "rules/map/Damage.h"
 #include "rules/map/TileMapObject.h"
-#include "rules/statuses/Status.h"
+#include "rules/records/Status.h"
 
 namespace battle {
 

@@ -4,11 +4,11 @@
 #include <glm/vec3.hpp>
 
 #include "rules/Disposable.h"
+#include "rules/map/TileTouchData.h"
 #include "rules/view/IEnemyView.h"
 #include "rules/view/IHeroView.h"
 #include "rules/view/IMarkers.h"
 #include "rules/view/IObstacleView.h"
-#include "rules/view/TileTouchData.h"
 
 namespace battle {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "rules/Disposable.h"
+#include "rules/map/ITileMapObjectView.h"
 #include "rules/view/IEffects.h"
 #include "rules/view/IMarkers.h"
-#include "rules/view/ITileMapObjectView.h"
 
 namespace battle {
 

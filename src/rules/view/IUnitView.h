@@ -1,7 +1,7 @@
 #pragma once
+#include "rules/map/ITileMapObjectView.h"
 #include "rules/view/IAnimations.h"
 #include "rules/view/IEffects.h"
-#include "rules/view/ITileMapObjectView.h"
 
 namespace battle {
 

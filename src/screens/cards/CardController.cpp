@@ -1,10 +1,10 @@
 #include "screens/cards/CardController.h"
 
-#include "battle/ui/card/CardView.h"
-#include "battle/ui/card/CardViewConfig.h"
+#include "looks/CardView.h"
+#include "looks/CardViewConfig.h"
 #include "meta/player/Currency.h"
 #include "platform/localization/Localization.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 namespace screens {
 

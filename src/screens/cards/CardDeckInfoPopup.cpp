@@ -1,9 +1,9 @@
 #include "screens/cards/CardDeckInfoPopup.h"
 
-#include "battle/ui/card/CardView.h"
-#include "battle/ui/card/CardViewConfig.h"
 #include "engine/text/LocalizationService.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/CardView.h"
+#include "looks/CardViewConfig.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"

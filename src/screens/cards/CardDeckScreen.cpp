@@ -1,13 +1,13 @@
 #include "screens/cards/CardDeckScreen.h"
 
-#include "battle/ui/widgets/DragArrowController.h"
-#include "battle/ui/widgets/MessageController.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/DragArrowController.h"
+#include "looks/MessageController.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Currency.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "screens/cards/CardDeckInfoPopup.h"
 
 namespace screens {

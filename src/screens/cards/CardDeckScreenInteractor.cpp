@@ -4,8 +4,8 @@
 
 #include "meta/worlds/Worlds.h"
 #include "platform/services/Analytics.h"
+#include "rules/CardType.h"
 #include "rules/EnumText.h"
-#include "rules/abilities/CardType.h"
 
 namespace screens {
 

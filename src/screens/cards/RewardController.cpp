@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/ui/card/CardView.h"
-#include "battle/ui/card/CardViewConfig.h"
-#include "battle/ui/card/FakeCardsStackController.h"
+#include "looks/CardView.h"
+#include "looks/CardViewConfig.h"
+#include "looks/FakeCardsStackController.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/ui/card/CardView.h"
 #include "engine/ui/Screen.h"
+#include "looks/CardView.h"
 #include "meta/fight/Screens.h"
 #include "platform/audio/Audio.h"
 #include "platform/templates/ContentName.h"

@@ -1,7 +1,7 @@
 #include "screens/fight/BattleUiNavigation.h"
 
-#include "battle/ui/Questions.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "looks/Questions.h"
 #include "meta/fight/Screens.h"
 #include "meta/lobby/Screens.h"
 #include "platform/services/Analytics.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/ui/Questions.h"
 #include "engine/ui/Screen.h"
+#include "looks/Questions.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "battle/view/units/UnitLooks.h"
+#include "looks/UnitLooks.h"
 #include "meta/heroes/Heroes.h"
 
 namespace screens {

@@ -1,6 +1,6 @@
 #include "screens/heroes/HeroStage.h"
 
-#include "battle/view/units/UnitLooks.h"
+#include "looks/UnitLooks.h"
 #include "meta/heroes/Heroes.h"
 
 namespace screens {

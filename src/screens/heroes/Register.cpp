@@ -1,6 +1,6 @@
-#include "battle/view/statuses/StatusRow.h"
-#include "battle/view/units/UnitLooks.h"
 #include "engine/ui/AddScreen.h"
+#include "looks/StatusRow.h"
+#include "looks/UnitLooks.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"

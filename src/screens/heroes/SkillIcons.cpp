@@ -1,8 +1,8 @@
 #include "screens/heroes/SkillIcons.h"
 
-#include "battle/view/statuses/StatusRow.h"
 #include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/StatusRow.h"
 #include "platform/scene/SceneObject.h"
 
 namespace screens {

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "battle/ui/widgets/TutorialMessageConfigs.h"
-#include "battle/ui/widgets/TypeTextAnimationPlayer.h"
 #include "engine/ui/Screen.h"
+#include "looks/TutorialMessageConfigs.h"
+#include "looks/TypeTextAnimationPlayer.h"
 #include "meta/lobby/Screens.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"

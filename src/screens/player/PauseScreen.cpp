@@ -1,7 +1,7 @@
 #include "screens/player/PauseScreen.h"
 
-#include "battle/ui/Questions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/Questions.h"
 #include "meta/player/Player.h"
 #include "meta/run/Run.h"
 

@@ -5,8 +5,8 @@
 #include <fmt/format.h>
 
 #include "base/log/EngineLog.h"
-#include "battle/ui/card/CardViewConfig.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/CardViewConfig.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "rules/EnumText.h"

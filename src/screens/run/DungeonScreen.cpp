@@ -5,9 +5,9 @@
 #include <fmt/format.h>
 
 #include "base/tasks/Combine.h"
-#include "battle/ui/Questions.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/Questions.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/lobby/Screens.h"
 #include "platform/audio/Audio.h"

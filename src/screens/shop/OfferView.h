@@ -2,8 +2,8 @@
 #include <optional>
 #include <vector>
 
-#include "battle/ui/card/CardView.h"
 #include "engine/ui/Counters.h"
+#include "looks/CardView.h"
 #include "meta/shop/Offers.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"

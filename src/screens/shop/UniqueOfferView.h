@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/ui/card/CardView.h"
 #include "engine/ui/Counters.h"
+#include "looks/CardView.h"
 #include "platform/ui/Button.h"
 
 namespace meta {

@@ -3,14 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "battle/ui/card/CardView.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScreenUtils.h"
+#include "looks/CardView.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Text.h"
-#include "rules/abilities/CardStats.h"
+#include "rules/CardStats.h"
 
 namespace screens {
 using namespace base;

@@ -14,7 +14,7 @@
 #include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 #include "screens/shop/WareInfoScreen.h"
 
 namespace screens {

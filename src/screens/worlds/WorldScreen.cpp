@@ -9,7 +9,7 @@
 #include "meta/endless/Endless.h"
 #include "meta/lobby/ScrollUtils.h"
 #include "platform/localization/Localization.h"
-#include "rules/PlayStep.h"
+#include "rules/turns/PlayStep.h"
 
 namespace screens {
 namespace {

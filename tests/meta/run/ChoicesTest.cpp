@@ -3,7 +3,7 @@
 #include "meta/run/Choices.h"
 #include "meta/run/SomeRun.h"
 #include "platform/preferences/Preferences.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 

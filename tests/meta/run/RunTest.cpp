@@ -1,5 +1,6 @@
 #include "meta/run/SomeRun.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
+#include "rules/records/ActionPoints.h"
 
 using namespace meta;
 using testing::ElementsAre;

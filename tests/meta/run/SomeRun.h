@@ -5,14 +5,14 @@
 #include "base/Json.h"
 #include "base/tasks/Frames.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "meta/DebugService.h"
 #include "meta/balance/ConstantBalanceService.h"
-#include "meta/debug/DebugService.h"
 #include "meta/run/DungeonProgressService.h"
 #include "meta/run/LevelGenerators.h"
 #include "meta/shop/Offers.h"
 #include "platform/assets/TextLines.h"
-#include "rules/abilities/CardType.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 
 namespace meta {
 
@@ -78,7 +78,7 @@ struct SomeUniverse final : public virtual IUniverseService {
         return nullptr;
     }
     void MarkDungeonPass(IDungeonModel& dungeon) override { dynamic_cast<SomeDungeon&>(dungeon).IsPassed = true; }
-    void UpdateStats(const IDungeonInProgressModel&, bool) override {}
+    void UpdateStats(IDungeonModel&, int, int, bool) override {}
 
     std::vector<Ref<IWorldModel>> AllWorlds;
     std::vector<Ref<IDungeonModel>> All;

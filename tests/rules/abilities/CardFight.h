@@ -2,22 +2,22 @@
 // A hero with any card in his hand, and enemies that do nothing but take it. Both are the real ones.
 #include "CardSketch.h"
 #include "base/tasks/Frames.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/abilities/AbilitiesHandler.h"
-#include "rules/abilities/CardType.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/enemies/EnemyLifecycleController.h"
 #include "rules/enemies/EnemyModel.h"
-#include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IAIController.h"
 #include "rules/flow/BattleTimeService.h"
-#include "rules/flow/StartCardSet.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/flow/TutorialController.h"
 #include "rules/hazards/Obstacles.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
+#include "rules/hero/StartCardSet.h"
 #include "rules/map/MapSketch.h"
 #include "rules/still/StillScene.h"
 #include "rules/still/StillScreen.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

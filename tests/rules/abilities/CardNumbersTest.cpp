@@ -1,6 +1,7 @@
 #include "CardSketch.h"
 #include "ErrorOf.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
+#include "rules/records/ActionPoints.h"
 
 using namespace battle;
 

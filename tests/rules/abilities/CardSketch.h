@@ -3,7 +3,6 @@
 #include "rules/abilities/AbilityDamageCalculator.h"
 #include "rules/abilities/CardDeckService.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/statuses/StatusRecords.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "CardSketch.h"
-#include "rules/abilities/CardType.h"
+#include "rules/CardType.h"
 
 using namespace battle;
 

@@ -3,10 +3,12 @@
 
 #include "CardFight.h"
 #include "base/Container.h"
+#include "rules/CardType.h"
+#include "rules/EnemyType.h"
 #include "rules/abilities/AbilityKinds.h"
-#include "rules/abilities/CardType.h"
 #include "rules/abilities/cards/Spells.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/records/Attack.h"
+#include "rules/records/Stun.h"
 
 using namespace battle;
 

@@ -1,7 +1,7 @@
 #include "rules/enemies/Skirmish.h"
 
-#include "rules/enemies/EnemyType.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/EnemyType.h"
+#include "rules/StatusType.h"
 
 namespace battle {
 namespace {

@@ -1,5 +1,5 @@
 #include "base/log/EngineLog.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/enemies/Skirmish.h"
 
 namespace battle {

@@ -1,7 +1,8 @@
 #include "rules/enemies/Skirmish.h"
 
-#include "rules/enemies/EnemyType.h"
-#include "rules/statuses/StatusType.h"
+#include "rules/EnemyType.h"
+#include "rules/StatusType.h"
+#include "rules/records/Stun.h"
 
 namespace battle {
 namespace {

@@ -4,14 +4,14 @@
 #include <string_view>
 
 #include "base/Container.h"
-#include "rules/enemies/EnemyLifecycleController.h"
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/flow/BattleTimeService.h"
-#include "rules/flow/TurnController.h"
+#include "rules/flow/EnemyLifecycleController.h"
 #include "rules/flow/TutorialController.h"
 #include "rules/hazards/ObstaclesLifecycleController.h"
 #include "rules/map/TileMap.h"
 #include "rules/still/StillScene.h"
+#include "rules/turns/TurnController.h"
 #include "rules/view/IBattleScreen.h"
 
 namespace battle {

@@ -1,4 +1,4 @@
-#include "rules/enemies/EnemyType.h"
+#include "rules/EnemyType.h"
 #include "rules/flow/DungeonBossNotification.h"
 #include "rules/still/StillScreen.h"
 

@@ -1,4 +1,4 @@
-#include "rules/flow/SyncProcessingChannel.h"
+#include "rules/turns/SyncProcessingChannel.h"
 
 #include "rules/flow/TutorialController.h"
 #include "rules/map/MapSketch.h"

@@ -1,8 +1,8 @@
 #include "base/log/EngineLog.h"
-#include "rules/BattleRun.h"
-#include "rules/PlayStep.h"
 #include "rules/flow/BattleTimeService.h"
-#include "rules/flow/TurnController.h"
+#include "rules/run/BattleRun.h"
+#include "rules/turns/PlayStep.h"
+#include "rules/turns/TurnController.h"
 
 namespace battle {
 namespace {

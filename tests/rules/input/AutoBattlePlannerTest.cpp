@@ -1,7 +1,7 @@
 #include "rules/input/AutoBattlePlanner.h"
 
+#include "rules/CardType.h"
 #include "rules/abilities/CardFight.h"
-#include "rules/abilities/CardType.h"
 
 using namespace battle;
 

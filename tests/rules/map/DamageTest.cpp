@@ -2,10 +2,10 @@
 
 #include "base/Numbers.h"
 #include "rules/map/MapSketch.h"
-#include "rules/statuses/Row.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/DamageCalculator.h"
+#include "rules/records/Defence.h"
+#include "rules/records/Row.h"
 #include "rules/still/StillScene.h"
-#include "rules/units/DamageCalculator.h"
 
 namespace battle {
 namespace {

@@ -1,9 +1,9 @@
 #include "rules/LevelEnd.h"
-#include "rules/flow/TurnController.h"
 #include "rules/hazards/ObstaclesLifecycleController.h"
+#include "rules/map/Damage.h"
 #include "rules/map/MapSketch.h"
-#include "rules/statuses/StatusRecords.h"
 #include "rules/still/StillScene.h"
+#include "rules/turns/TurnController.h"
 
 namespace battle {
 namespace {

@@ -1,9 +1,9 @@
 #include "base/tasks/Frames.h"
+#include "rules/EnemyType.h"
 #include "rules/abilities/cards/Card.h"
 #include "rules/enemies/EnemyController.h"
-#include "rules/enemies/EnemyType.h"
 #include "rules/enemies/IEnemySpawner.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Attack.h"
 
 namespace battle {
 

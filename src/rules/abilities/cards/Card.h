@@ -3,9 +3,9 @@
 // AbilityKinds.cpp.
 #include "rules/abilities/AbilityController.h"
 #include "rules/hero/HeroController.h"
-#include "rules/input/IPlayerMarkersPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/view/IHeroView.h"
+#include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
 

@@ -1,5 +1,5 @@
 #include "rules/abilities/cards/Card.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Attack.h"
 
 namespace battle {
 

@@ -2,7 +2,7 @@
 #include "rules/abilities/cards/Card.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IEnemyModel.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Stun.h"
 #include "rules/view/IEnemyView.h"
 
 namespace battle {

@@ -1,6 +1,6 @@
 #include "base/tasks/Combine.h"
 #include "rules/abilities/cards/Card.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Attack.h"
 
 namespace battle {
 

@@ -1,7 +1,8 @@
 #include "base/RandomUtils.h"
 #include "base/tasks/Combine.h"
 #include "rules/abilities/cards/Card.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/Attack.h"
+#include "rules/records/Stun.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
 #include "rules/abilities/cards/Card.h"
-#include "rules/statuses/StatusRecords.h"
+#include "rules/records/ActionPoints.h"
 
 namespace battle {
 

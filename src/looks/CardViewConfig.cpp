@@ -1,0 +1,77 @@
+#include "looks/CardViewConfig.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Container.h"
+#include "engine/game/EnumUtils.h"
+#include "platform/content/ContentCheck.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Templates.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/UserInterface.h"
+#include "rules/CardStats.h"
+#include "rules/CardType.h"
+#include "rules/EnumText.h"
+
+namespace battle {
+namespace {
+
+template <class Entry, class Key>
+const Entry& Find(const std::vector<Entry>& entries, Key Entry::*key, Key wanted, const char* list) {
+    const auto found = std::ranges::find(entries, wanted, key);
+    if (found != entries.end()) return *found;
+    throw std::out_of_range("CardViewConfig.json: " + std::string(list) + " has no entry for " + EnumText(wanted));
+}
+
+}   // namespace
+
+const CardRarityViewConfig& CardViewConfig::GetRarityConfig(RarityValue rarity) const {
+    return Find(Rarities, &CardRarityViewConfig::Rarity, rarity, "Rarities");
+}
+
+const CardTypeViewConfig& CardViewConfig::GetTypeConfig(CardType type) const {
+    return Find(Types, &CardTypeViewConfig::Type, type, "Types");
+}
+
+const CardAttributeViewConfig& CardViewConfig::GetEffectAttributeConfig(EffectAttribute attribute) const {
+    return Find(Attributes, &CardAttributeViewConfig::Attribute, attribute, "Attributes");
+}
+
+/// Letters shrink where words need more than their lines, so the smaller ones give those away.
+static void CheckWords(Container& services, const platform::ContentCheck::Report& report) {
+    auto& texts = services.Get<platform::Localization>();
+    platform::SceneObject& card = services.Get<platform::Templates>().Instantiate(
+        "ui/CardFace", &services.Get<platform::UserInterface>().Root());
+    auto& name = *card.Find("Name")->Get<platform::Text>();
+    auto& note = *card.Find("Note")->Get<platform::Text>();
+    const float nameSize = 25, noteSize = 26;   // nobody reads smaller ones on a phone
+    const auto check = [&](platform::Text& text, float least, const std::string& term) {
+        for (const platform::Language& language : texts.Languages()) {
+            text.SetText(texts.TextIn(language, term));
+            const glm::vec2 room = text.Owner().Rect()->Size();
+            if (text.TypeSize() < least || text.SizeWithin(room.x).y > room.y + 1)
+                report.Tell("texts/Cards.txt: " + term + " (" + language.Code + ") is too long for a card");
+        }
+    };
+    for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None})) {
+        report.Try([&] {
+            const CardStats stats = services.Get<ICardsService>().GetStats({type, 1});
+            check(name, nameSize, stats.Name);
+            check(note, noteSize, stats.ShortDescription);
+        });
+    }
+    card.Destroy();
+}
+
+void AddCardCheck(platform::ContentCheck& check, Container& services) {
+    check.Add("words on cards",
+              [&services](const platform::ContentCheck::Report& report) { CheckWords(services, report); });
+    check.Add("looks of cards", [&services](const platform::ContentCheck::Report& report) {
+        const auto& config = services.Get<CardViewConfig>();
+        for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None}))
+            report.Try([&] { config.GetTypeConfig(type); });
+    });
+}
+
+}   // namespace battle

@@ -1,0 +1,89 @@
+#pragma once
+#include "looks/DragArrowController.h"
+#include "looks/ImageAreaMask.h"
+#include "platform/scene/Handle.h"
+#include "rules/map/TilePosition.h"
+#include "rules/view/IBattleScreen.h"
+
+namespace platform {
+class Button;
+class UserInterface;
+}   // namespace platform
+
+namespace battle {
+
+class BattleScreen;
+class BattleScreenPresenter;
+class HandSlotView;
+
+/// The lessons' arrows and masks as the HUD's template has them.
+class BattleHintsView final : public platform::Component {
+public:
+    platform::Handle<ImageAreaMask> AreaMask, ArcherAimMask, HudMask;   // a mask each for what may be shown together
+    platform::Handle<platform::Button> AreaMaskButton;                  // fills the clear part of the first
+    platform::Handle<platform::SceneObject> RightArrowHint, TapArrowHint, HudArrow, TutorialBack;
+    platform::Handle<DragArrowController> DragArrow;
+    BOOST_DESCRIBE_CLASS(BattleHintsView, (),
+                         (AreaMask, ArcherAimMask, HudMask, AreaMaskButton, RightArrowHint, TapArrowHint, HudArrow,
+                          TutorialBack, DragArrow),
+                         (), ())
+};
+
+/// Points at tiles, cards and parts of the HUD. What is asked for while something covers the HUD is not shown.
+class BattleScreenHints final : public virtual IBattleScreenHints {
+public:
+    BattleScreenHints(BattleScreenPresenter& hud, IBattleScene& scene, ITileMap& tileMap, platform::UserInterface& ui)
+        : _hud(hud), _scene(scene), _tileMap(tileMap), _ui(ui) {}
+
+    void ShowArenaHighlight() override;
+    void HideArenaHighlight() override;
+    void ShowSquareArea(TilePosition oneTile, TilePosition secondTile) override;
+    void HideSquareArea() override { HideArenaHighlight(); }
+    Task<> WaitClickAreaHint() override;
+    void ShowArcherAimArea(TilePosition center) override;
+    void HideArcherAimArea() override;
+
+    void ShowCardUseHit() override;
+    void HideCardUseHit() override { HideTileMarker(); }
+    void ShowTileMarker(TilePosition tile) override;
+    void HideTileMarker() override;
+    void ShowTapHit(TilePosition tile) override;
+    void HideTapHit() override;
+    Ref<IDragArrowHandler> ShowCardDragHit(TilePosition tile) override;
+    void HideCardDragHit() override;
+
+    void ShowEndTurnTutorialMarker() override;
+    void HideEndTurnTutorialMarker() override;
+    void ShowEndTurnMask() override;
+    void HideEndTurnMask() override { HideHudMask(); }
+    void ShowApHint() override;
+    void HideApHint() override { HideEndTurnTutorialMarker(); }
+    void ShowStatsMask() override;
+    void HideStatsMask() override { HideHudMask(); }
+    void ShowTurnCountMask() override;
+    void HideTurnCountMask() override { HideHudMask(); }
+
+    void ShowHoldCardHint(CardType type) override;
+    void HideHoldCardHint(CardType type) override;
+    void ShowCardHighlight(CardType type, bool withBackdrop) override;
+    void HideCardHighlight(CardType type) override;
+    void SetSlotHold(bool canBeHeld) override;
+
+private:
+    BattleHintsView* View() const;   // or none
+    HandSlotView* FirstCard() const;
+    HandSlotView* Card(CardType type) const;
+    /// From a point of the map (whole numbers are the tiles' middles) to the hints' own space.
+    glm::vec2 PointOf(float x, float z) const;
+    platform::RectArea AreaOf(TilePosition from, TilePosition to, float margin) const;
+    void HideHudMask();
+    void PointAt(const platform::SceneObject& part);
+    void FreeCards(bool free, bool withBackdrop);
+
+    BattleScreenPresenter& _hud;
+    IBattleScene& _scene;
+    ITileMap& _tileMap;
+    platform::UserInterface& _ui;
+};
+
+}   // namespace battle

@@ -1,0 +1,304 @@
+#include "stage/ui/BattleScreenPresenter.h"
+
+#include "engine/ui/ButtonAsyncUtils.h"
+#include "looks/Questions.h"
+#include "platform/audio/Audio.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/UserInterface.h"
+#include "rules/enemies/EnemyController.h"
+#include "rules/map/Health.h"
+#include "rules/map/ITileMapObject.h"
+#include "rules/run/BattleRun.h"
+#include "stage/ui/DescriptionScreen.h"
+
+namespace battle {
+
+BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts,
+                                             platform::Audio& audio, UnitLooks& looks, Frames& frames)
+    : _ui(ui), _texts(texts), _audio(audio), _looks(looks), _frames(frames) {
+    // Tokens of the gates may be given back while something covers the screen, and after it has gone.
+    const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
+        return [self, act] {
+            if (BattleScreenPresenter* screen = self.Get(); screen && screen->_slotCollection) act(*screen);
+        };
+    };
+    const auto openTurn = [self = WeakRef(this)] {
+        BattleScreenPresenter* screen = self.Get();
+        if (!screen) return;
+        screen->_buttonsWork = true;
+        if (screen->_slotCollection) screen->UpdateButtons();
+    };
+    _turnGate =
+        New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
+    _handGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.LetCardsBePlayed(false); }),
+                                   whileShown([](auto& screen) { screen.LetCardsBePlayed(true); }));
+    _descriptionGate = New<UsingSyncGate>();
+    _showingTurnEffectGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().EnemyTurnEffect->Hide(); }),
+                                                whileShown([](auto& screen) {
+                                                    if (!screen._heroTurn) screen.View().EnemyTurnEffect->Show();
+                                                }));
+}
+
+// ---- Coming and going
+
+void BattleScreenPresenter::AfterInitialize() {
+    _turnNotification = New<TurnNotificationController>(Navigation(), Ct());
+    Screen::AfterInitialize();
+}
+
+void BattleScreenPresenter::Show() {
+    BattleScreen& view = View();
+    view.Initialize();
+    const auto onClick = [&](platform::Button& button, void (BattleScreenPresenter::*act)()) {
+        engine::OnClickForeach(
+            button, [this, act] { (this->*act)(); }, VisibilityCt());
+    };
+    engine::OnClickForeach(
+        *view.InfoButton,
+        [this] {
+            if (auto* notice = BossNotification())
+                ForgetCosmetic(notice->TryShowBossNotification(true), "the boss notice");
+        },
+        VisibilityCt());
+    onClick(*view.EndTurnButton, &BattleScreenPresenter::EndTurn);
+    onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
+    onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
+    view.ActivateInfoButton(false);
+    view.SetButtonEnable(false, false);
+    if (_battleModel) BindView();
+}
+
+void BattleScreenPresenter::Hide() {
+    _turnNotification->TryHideNotification();
+    if (auto* notice = BossNotification()) notice->TryHideBossNotification();
+    UnbindView();
+}
+
+void BattleScreenPresenter::Dispose() {
+    Screen::Dispose();   // hides it, which still wants to know the battle
+    Unbind();
+}
+
+void BattleScreenPresenter::Bind(BattleUiModel model) {
+    Unbind();
+    _battleModel.emplace(std::move(model));
+    _buttonsWork = _handTaken = _hasInfo = _autoBattleRuns = false;
+    _heroTurn = true;
+    _onAutoBattle =
+        _battleModel->PlayerInput.EventAutoBattleStateChange().Subscribe([this](bool runs) { _autoBattleRuns = runs; });
+    if (HasView()) BindView();
+}
+
+void BattleScreenPresenter::Unbind() {
+    UnbindView();
+    _onAutoBattle.Remove();
+    _battleModel.reset();
+}
+
+void BattleScreenPresenter::BindView() {
+    const BattleUiModel& model = *_battleModel;
+    BattleScreen& view = View();
+    _slotCollection = New<HandSlotCollection>(*view.HandSlotView, model.PlayerInput, *this, _ui, _audio, _frames);
+    _slotCollection->Bind(model.CardHand);
+    _slotCollection->SetUsable(_heroTurn);
+    LetCardsBePlayed(!_handGate->IsUsed());
+
+    _subscriptions.push_back(
+        model.ActionPoints.EventPointsChange().Subscribe([this](const ActionPointsPack&) { ShowPoints(); }));
+    _subscriptions.push_back(
+        model.Health.HealthChangedEvent().Subscribe([this](const HealthPointsPack&) { ShowHealth(); }));
+    if (model.ProgressCounter)
+        _subscriptions.push_back(model.ProgressCounter->ChangedEvent().Subscribe([this] { ShowCounter(); }));
+
+    view.SetPortrait(model.Portrait);
+    view.SetDropCost(model.DropCost);
+    view.ActivateInfoButton(_hasInfo);
+    view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable, _autoBattleRuns);
+    view.Statuses->Follow(model.Statuses);
+    ShowPoints();
+    ShowHealth();
+    ShowCounter();
+    UpdateButtons();
+    // It was covered for a while: the cards are simply there again.
+    if (_handTaken) Forget(_slotCollection->TakeHandAsync(VisibilityCt()), "the hand that comes back");
+    if (!_heroTurn) ShowFoesTurn();
+}
+
+void BattleScreenPresenter::UnbindView() {
+    _subscriptions.clear();
+    if (const auto hand = std::exchange(_slotCollection, nullptr)) hand->Dispose();
+    if (!HasView()) return;
+    View().AutoBattleButtons->Hide();
+    View().Statuses->Follow(nullptr);
+}
+
+// ---- Numbers and buttons
+
+void BattleScreenPresenter::ShowPoints() {
+    const IActionPointsRead& points = _battleModel->ActionPoints;
+    View().OnActionPointsChanged(points.Point(), points.MaximumPoints());
+    _slotCollection->UpdateCardsUsable();
+    UpdateButtons();
+}
+
+void BattleScreenPresenter::ShowHealth() {
+    const IHealthServiceReadOnly& health = _battleModel->Health;
+    View().OnHealthPointsChanged(health.CurrentHealth(), health.MaxHealth(), health.CurrentShield());
+}
+
+void BattleScreenPresenter::ShowCounter() {
+    if (const IBattleProgressCounter* counter = _battleModel->ProgressCounter)
+        View().SetCounter(counter->Current(), counter->Last(), counter->CountsTurns());
+}
+
+void BattleScreenPresenter::UpdateButtons() {
+    View().SetButtonEnable(_buttonsWork && !_turnGate->IsUsed(), _battleModel->CanDropCard());
+}
+
+void BattleScreenPresenter::LetCardsBePlayed(bool allowed) {
+    _slotCollection->SetInputEnable(allowed);
+    View().AutoBattleButtons->SetEnable(allowed);   // nor does the hero play them while a lesson waits for a tap
+}
+
+void BattleScreenPresenter::Pause() {
+    if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
+    _battleModel->Pause();   // nothing moves on while it is the player's turn
+}
+
+void BattleScreenPresenter::EndTurn() {
+    if (_battleModel) _battleModel->PlayerInput.OnEndTurn();
+}
+
+void BattleScreenPresenter::AskToDropHand() {
+    if (!_battleModel || !_battleModel->PlayerInput.InputWork()) return;
+    const auto drop = [self = Ref(this)] {
+        if (self->_battleModel) Forget(self->_battleModel->PlayerInput.TryDropHand(), "a new hand");
+    };
+    DialogScreen.Open(Navigation(), Ct(),
+                      {.Title = _texts.Text("KEY_BATTLE_DROP_HAND_TITLE"),
+                       .Description = platform::FillNumbered(_texts.Text("KEY_BATTLE_DROP_HAND_TEXT"),
+                                                             {std::to_string(_battleModel->DropCost)}),
+                       .ButtonAText = _texts.Text("KEY_BATTLE_DROP_HAND_YES"),
+                       .ButtonBText = _texts.Text("KEY_BATTLE_DROP_HAND_NO"),
+                       .EventAButtonClick = drop});
+}
+
+IBossNotification* BattleScreenPresenter::BossNotification() const {
+    return _battleModel && _battleModel->BossNotification ? _battleModel->BossNotification() : nullptr;
+}
+
+// ---- The turn
+
+Task<> BattleScreenPresenter::TurnStartAsync() {
+    _heroTurn = true;
+    _turnNotification->TryHideNotification();
+    if (_slotCollection) {
+        _turnStart = CancellationSource();
+        _audio.Play(View().TurnStartEvent, _turnStart.Token());
+        _slotCollection->SetUsable(true);
+        View().ShowTurnStartIndicator(VisibilityCt());
+    }
+    return Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::TurnEndAsync() {
+    _heroTurn = false;
+    _turnStart.Cancel();   // a stunned hero's turn ends where it begins
+    if (_slotCollection) {
+        _slotCollection->SetUsable(false);
+        _turnNotification->ShowEnemyTurn();
+        ShowFoesTurn();
+    }
+    return Task<>::Done();
+}
+
+void BattleScreenPresenter::ShowFoesTurn() {
+    if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
+}
+
+// ---- The hand
+
+Task<> BattleScreenPresenter::ShowDeckAnimationAsync(CancellationToken ct) {
+    if (!_slotCollection) return Task<>::Done();
+    _audio.Play(View().GiveHandEvent, ct);
+    return _slotCollection->ShowDeckAnimationAsync(std::move(ct));
+}
+
+Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
+    _handTaken = true;
+    return _slotCollection ? _slotCollection->TakeHandAsync(std::move(ct)) : Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
+    if (!_slotCollection) return Task<>::Done();
+    if (!_heroTurn) View().ShowTurnStartIndicator(VisibilityCt());   // the fight is over, and the foes' turn with it
+    _audio.Play(View().DropHandEvent, ct);
+    return _slotCollection->DropHandAsync(std::move(ct));
+}
+
+Task<> BattleScreenPresenter::DropCardAsync(Ref<IHandSlot> slot, CancellationToken) {
+    if (_slotCollection) _slotCollection->DropCard(*slot);
+    return Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {
+    ct.ThrowIfCancelled();
+    if (!_slotCollection) co_return;
+    _audio.Play(View().AddCardEvent, ct);
+    co_await _slotCollection->TakeNewCardAsync(std::move(slot), ct);
+}
+
+void BattleScreenPresenter::OnSelectedSlotChange(IHandSlot* slot) {
+    if (_slotCollection) _slotCollection->OnSlotChanged(slot);
+}
+
+bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
+    return _battleModel && _battleModel->PlayerInput.OnShowPopupInfo(card);
+}
+
+void BattleScreenPresenter::OnTooDear() { View().BlinkActionPoints(); }
+
+// ---- Previews and hints
+
+void BattleScreenPresenter::UpdatePossibleAp(int value) {
+    if (_slotCollection) View().UpdatePossibleAP(value);
+}
+
+void BattleScreenPresenter::UpdatePossibleHp(int value) {
+    if (_slotCollection) View().UpdatePossibleHp(value);
+}
+
+Task<> BattleScreenPresenter::ShowActionPointChanges(int value) {
+    return HasView() ? View().ShowActionPointChanges(value, VisibilityCt()) : Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::ShowDescriptionAsync(Ref<ITileMapObject> object, CancellationToken) {
+    if (_descriptionGate->IsUsed()) co_return;
+    const auto about = GetDescriptionModel(*object, _looks);
+    if (!about) co_return;
+    // It is lit in the room as long as it is read about.
+    struct Light {
+        Ref<IEffectHandler> Effect;
+        ~Light() {
+            if (Effect) Effect->Dispose();
+        }
+    } light;
+    if (auto* enemy = As<EnemyController>(object.Get()))
+        light.Effect = enemy->EnemyView().PlayEffectAsync("possible_hp", Ct(), {{"hp", enemy->CurrentHp()}});
+    co_await Description.AskAsync(Navigation(), Ct(), *about);
+}
+
+void BattleScreenPresenter::ActivateInfoButton() {
+    _hasInfo = true;
+    if (HasView()) View().ActivateInfoButton(true);
+}
+
+void BattleScreenPresenter::ShowHealthHint() {
+    if (HasView()) View().ShowHealthHint();
+}
+
+void BattleScreenPresenter::HideHealthHint() {
+    if (HasView()) View().HealthAreaMask->HideMask();
+}
+
+}   // namespace battle

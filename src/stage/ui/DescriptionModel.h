@@ -1,0 +1,27 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "rules/Fwd.h"
+#include "rules/records/Status.h"
+
+namespace battle {
+
+class UnitLooks;
+
+/// What the player may read about something on the map.
+struct DescriptionModel {
+    std::string Title, Description;            // terms
+    std::string Image;                         // a picture
+    std::string SpecialTitle;                  // the term of an elite; others have none
+    std::optional<std::pair<int, int>> Hp;     // current and highest
+    std::optional<int> Speed, Damage, Timer;   // of a chest: the turns until it leaves
+    std::vector<HeldStatus> Statuses;
+};
+
+/// None for what has nothing to tell: the hero, walls, bombs and what only lies there.
+std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object, UnitLooks& looks);
+
+}   // namespace battle

@@ -1,0 +1,104 @@
+#include "stage/ui/hand/HandSlotDragController.h"
+
+#include "engine/runtime/Cancel.h"
+#include "platform/audio/Audio.h"
+#include "platform/ui/UserInterface.h"
+#include "rules/input/IPlayerInput.h"
+#include "stage/ui/hand/HandSlotCollectionView.h"
+
+namespace battle {
+
+HandSlotDragController::HandSlotDragController(HandSlotCollectionView& view, IPlayerInput& playerInput,
+                                               IHandSlotsObserver& observer, platform::UserInterface& ui,
+                                               platform::Audio& audio, Frames& frames)
+    : _view(view), _playerInput(playerInput), _observer(observer), _ui(ui), _audio(audio), _frames(frames) {}
+
+void HandSlotDragController::Stop() {
+    EndHold();
+    if (std::exchange(_drag, false)) _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
+}
+
+// ---- Hold
+
+void HandSlotDragController::SlotDown(HandSlotView& slot) {
+    _isReading = false;
+    if (!_playerInput.InputWork()) return;
+    slot.SetPressed(slot.Usable() && slot.CanDrag);
+    if (!slot.CanHolding) return;
+    EndHold();
+    _hold.emplace(slot.DestroyToken());
+    _heldSlot = slot;
+    _playerInput.CardHoldBegin.Publish(slot.Model());
+    Forget(SlotHoldAsync(&slot, _hold->Token()), "a held card");
+}
+
+void HandSlotDragController::SlotUp(HandSlotView& slot) {
+    slot.SetPressed(false);
+    EndHold();
+}
+
+void HandSlotDragController::EndHold() {
+    if (!engine::TryCancelDisposeNull(_hold) || !_heldSlot) return;
+    _heldSlot->EndHold();
+    _playerInput.CardHoldEnd.Publish(_heldSlot->Model());
+}
+
+Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationToken ct) {
+    for (float held = -_view.HoldingTimeThreshold; held < _view.CardHoldingTime; held += _frames.DeltaTime()) {
+        if (held >= 0) slot->ShowHold(held / _view.CardHoldingTime);
+        _playerInput.CardHold.Publish(slot->Model());
+        co_await _frames.NextAsync(ct);
+    }
+    if (IAbilityCard* card = slot->Model()->AbilityCard()) _isReading = _observer.ShowPopupInfo(*card);
+    EndHold();
+}
+
+bool HandSlotDragController::MayUse(HandSlotView& slot) const {
+    if (_drag || _isReading || !_playerInput.InputWork()) return false;
+    if (slot.IsTooDear()) {
+        slot.Refuse();
+        _audio.Play(slot.CardRefuseSoundEvent);
+        _observer.OnTooDear();
+    }
+    return slot.Usable();
+}
+
+// ---- Tap
+
+void HandSlotDragController::SlotClick(HandSlotView& slot) {
+    if (!slot.CanClick || !MayUse(slot)) return;
+    _playerInput.CardClick.Publish(slot.Model());
+    _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
+}
+
+// ---- Drag
+
+bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::PointerEvent& event) {
+    EndHold();
+    if (!slot.CanDrag || !MayUse(slot)) return false;
+    _drag = _cardInDeck = true;
+    const glm::vec2 grip =
+        glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
+    slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), grip);
+    _audio.Play(slot.CardUpSoundEvent);
+    _playerInput.CardDragBegin.Publish(slot.Model());
+    return true;
+}
+
+void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::PointerEvent& event) {
+    if (!_drag) return;
+    const glm::vec2 finger = _ui.ToWorld(event.Position);
+    _cardInDeck = _view.IsInHand(finger);
+    if (slot.IsDragged()) slot.DragTo(_view.ToRow(finger), _cardInDeck);
+    _playerInput.CardDrag.Publish(event.Position);
+}
+
+void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) {
+    if (!std::exchange(_drag, false)) return;
+    _playerInput.CardDragEnd.Publish(event.Position);
+    if (!slot.IsDragged()) return;   // it has been played
+    _audio.Play(slot.CardDownSoundEvent);
+    slot.EndDrag();
+}
+
+}   // namespace battle

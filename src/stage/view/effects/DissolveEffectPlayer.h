@@ -1,0 +1,40 @@
+#pragma once
+#include <boost/describe/class.hpp>
+#include <optional>
+
+#include "stage/view/effects/EffectPlayer.h"
+
+namespace battle {
+
+/// A figure that can burn away. Everything above the edge is gone.
+struct DissolveState {
+    float CutoffHeight = 0;   // tiles over the floor
+    float NoiseStrength = 0;
+};
+class IDissolvable : public virtual Object {
+public:
+    virtual void SetDissolve(std::optional<DissolveState> state) = 0;   // none: whole again
+};
+
+/// Lets figures appear or vanish from top to bottom. The parameter "animationExecuteAction" is an action whose end is
+/// the moment to begin, such as the middle of a gesture; "additionalAction" runs at that moment.
+class DissolveEffectPlayer final : public EffectPlayer {
+public:
+    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
+
+private:
+    Task<> Dissolve(CancellationToken ct);
+    void SetState(std::optional<DissolveState> state) const;
+
+    std::vector<platform::Handle<platform::SceneObject>> _objectsToDissolve;   // with an IDissolvable each
+    float _delayBeforeStart = 0;
+    glm::vec2 _fromToValue{1, 3};   // heights of the edge
+    float _noiseStrength = 1;
+    float _duration = 2;
+    bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after
+    BOOST_DESCRIBE_CLASS(DissolveEffectPlayer, (), (), (),
+                         (_objectsToDissolve, _delayBeforeStart, _fromToValue, _noiseStrength, _duration, _enableOnShow,
+                          _disableOnEnd))
+};
+
+}   // namespace battle

@@ -1,0 +1,85 @@
+#include "stage/view/scene/TileMapView.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "platform/scene/Scene.h"
+#include "rules/EnumText.h"
+#include "rules/input/IPlayerInput.h"
+#include "rules/map/ITileMap.h"
+
+namespace battle {
+
+void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter>& presenters,
+                             IPlayerInput& playerInput, const ITileToScreenPoint& tileToScreenPoint,
+                             engine::ISceneObjectPool& pool, platform::SceneObject& parent) {
+    _halfSize = {tileMap.Width() / 2, tileMap.Length() / 2};
+    _playerInput = &playerInput;
+    _tileToScreenPoint = &tileToScreenPoint;
+    _pool = &pool;
+    _arenaParent = parent.GetScene().Create("Arena", &parent);
+    for (const auto& tile : tileMap.Tiles()) {
+        const auto presenter = std::ranges::find(presenters, tile->Type(), &TypedPresenter::Type);
+        if (presenter == presenters.end()) {
+            throw std::invalid_argument(fmt::format("BattleScene.xml has no template for {} tiles; add one to `tiles`",
+                                                    EnumText(tile->Type())));
+        }
+        platform::SceneObject& object = pool.Rent(presenter->ViewTemplate, _arenaParent.Get());
+        _rented.push_back({presenter->ViewTemplate, object});
+        TileView* view = object.Get<TileView>();
+        if (!view) throw std::invalid_argument(presenter->ViewTemplate + ".xml needs a TileView at its root");
+
+        const TilePosition position = tile->Position();
+        constexpr float kHalfHeight = 0.5f;   // units stand at height 0, on top of the tile
+        object.Place().SetPosition(IndexToTileCenter(position.ToPoint()) - WorldPoint(0, kHalfHeight, 0));
+        object.SetName(fmt::format("Tile {}:{}", position.Z, position.X));
+        view->Initialize(*tile, *this);
+        tile->SetView(view);
+        _tiles.emplace_back(view);
+    }
+}
+
+void TileMapView::DestroyArena() {
+    for (const auto& tile : _tiles) {
+        if (tile) tile->Deinitialize();
+    }
+    _tiles.clear();
+    for (const auto& [name, object] : _rented) {
+        if (object) _pool->Return(name, *object);
+    }
+    _rented.clear();
+    if (_arenaParent) _arenaParent->Destroy();
+    _playerInput = nullptr;
+}
+
+WorldPoint TileMapView::IndexToTileCenter(GridPoint position) const {
+    return {position.X - static_cast<float>(_halfSize.X), 0, position.Z - static_cast<float>(_halfSize.Z)};
+}
+
+GridPoint TileMapView::WorldToIndex(const WorldPoint& point) const {
+    return {point.x + static_cast<float>(_halfSize.X), point.z + static_cast<float>(_halfSize.Z)};
+}
+
+void TileMapView::OnClick(glm::vec2 pixel) {
+    if (!_playerInput) return;
+    if (const TileTouchData touch = _tileToScreenPoint->ScreenPointToTile(pixel); touch.Tile) {
+        _playerInput->TileClick.Publish(touch);
+    }
+}
+void TileMapView::OnPointerDown(glm::vec2 pixel) {
+    if (!_playerInput) return;
+    if (const TileTouchData touch = _tileToScreenPoint->ScreenPointToTile(pixel); touch.Tile) {
+        _playerInput->TilePointerDown.Publish(touch);
+    }
+}
+// What has begun on a tile may go on and end beside the map.
+void TileMapView::OnPointerUp(glm::vec2 pixel) {
+    if (_playerInput) _playerInput->TilePointerUp.Publish(_tileToScreenPoint->ScreenPointToTile(pixel));
+}
+void TileMapView::OnDrag(glm::vec2 pixel) {
+    if (_playerInput) _playerInput->TileDrag.Publish(_tileToScreenPoint->ScreenPointToTile(pixel));
+}
+
+}   // namespace battle

@@ -1,0 +1,56 @@
+#include "stage/view/scene/TileToScreenPoint.h"
+
+#include "platform/input/BoxCollider.h"
+#include "platform/scene/SceneObject.h"
+#include "stage/view/scene/TileMapView.h"
+
+namespace battle {
+
+glm::vec2 TileToScreenPoint::TileScreenPoint(const ITile& tile) const {
+    return _camera ? glm::vec2(_camera->ToPixel(tile.StayPoint())) : glm::vec2(0);
+}
+
+glm::vec2 TileToScreenPoint::FloatTileToScreen(GridPoint position) const {
+    return _camera ? glm::vec2(_camera->ToPixel(_tileMapView.IndexToTileCenter(position))) : glm::vec2(0);
+}
+
+TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const {
+    if (!_camera) return {};
+    const TileTouchData floor = Meet(_camera->Through(screenPoint));
+    const platform::PointerHit seen = _surface.HitTest(screenPoint);
+    const auto* body = seen ? seen.Object->Get<IBodyOnTile>() : nullptr;
+    const ITile* own = body ? body->OwnTile() : nullptr;
+    const ITileMapObject* unit = own ? own->Object() : nullptr;   // none: it is dying
+    if (!unit || (floor.Tile && floor.Tile->Object() == unit)) return floor;
+    // Over a free tile behind it a body takes only the front edge: the way there must stay open.
+    if (floor.Tile && !floor.Tile->IsOccupied() && floor.FloatPosition.Z >= floor.Tile->Position().ToPoint().Z)
+        return floor;
+
+    // Of a large one the tile nearest to the finger.
+    const TileView* nearest = nullptr;
+    const auto away = [&](const TileView& tile) { return glm::distance(tile.StayPoint(), seen.Point); };
+    for (const auto& tile : _tileMapView.Tiles()) {
+        if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
+    }
+    return {&nearest->Model(), nearest->Model().Position().ToPoint()};
+}
+
+ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {
+    if (!_camera) return nullptr;
+    const WorldPoint eye = _camera->Owner().Place().Position();
+    return Meet({eye, position - eye}).Tile;
+}
+
+TileTouchData TileToScreenPoint::Meet(const platform::SceneRay& ray) const {
+    for (const auto& tile : _tileMapView.Tiles()) {
+        if (!tile) continue;
+        const auto hit = tile->Box().Hit(ray);
+        if (!hit) continue;
+        const GridPoint exact = _tileMapView.WorldToIndex(*hit);
+        const auto toHalf = [](float value) { return static_cast<float>(RoundHalfToEven(value * 2)) * 0.5f; };
+        return {&tile->Model(), {toHalf(exact.X), toHalf(exact.Z)}};
+    }
+    return {};
+}
+
+}   // namespace battle

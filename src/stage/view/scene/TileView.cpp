@@ -1,0 +1,27 @@
+#include "stage/view/scene/TileView.h"
+
+#include "platform/scene/SceneObject.h"
+
+namespace battle {
+
+void TileView::Initialize(ITile& tile, IObserverTileClick& observer) {
+    _model = &tile;
+    _observer = WeakRef<IObserverTileClick>(&observer);
+}
+
+WorldPoint TileView::WorldPosition() const { return Owner().Place().Position(); }
+
+void TileView::OnPointerDown(const platform::PointerEvent& event) {
+    if (auto* observer = _observer.Get()) observer->OnPointerDown(event.Position);
+}
+void TileView::OnPointerUp(const platform::PointerEvent& event) {
+    if (auto* observer = _observer.Get()) observer->OnPointerUp(event.Position);
+}
+void TileView::OnPointerClick(const platform::PointerEvent& event) {
+    if (auto* observer = _observer.Get()) observer->OnClick(event.Position);
+}
+void TileView::OnDrag(const platform::PointerEvent& event) {
+    if (auto* observer = _observer.Get()) observer->OnDrag(event.Position);
+}
+
+}   // namespace battle

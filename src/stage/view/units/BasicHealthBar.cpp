@@ -1,0 +1,135 @@
+#include "stage/view/units/BasicHealthBar.h"
+
+#include <cmath>
+
+#include "platform/scene/Scene.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
+#include "stage/view/effects/WorldOverlay.h"
+#include "stage/view/units/HealthPlates.h"
+
+namespace battle {
+
+void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std::string& damageIcon) {
+    _unit = unit;
+    _height = height;
+    const bool strikes = !damageIcon.empty();
+    if (_damage) _damage->SetActive(strikes);
+    if (_damageIcon && strikes) _damageIcon->SetSprite(damageIcon);
+    Place();
+}
+
+void BasicHealthBar::Initialize(IHealthServiceReadOnly& health, int damage) {
+    _loss.Kill();
+    _planned.reset();
+    _health = 0;   // its last unit's
+    _onHealth = health.HealthChangedEvent().Subscribe(
+        [this](const HealthPointsPack& pack) { OnHealthServiceChangeEvent(pack); });
+    OnHealthServiceChangeEvent({health.CurrentHealth(), health.MaxHealth(), health.CurrentShield()});
+    SetDamage(damage);
+}
+
+void BasicHealthBar::SetDamage(int damage) {
+    if (_damageText) _damageText->SetText(std::to_string(damage));
+}
+
+void BasicHealthBar::SetPlanned(std::optional<int> health) {
+    _loss.Kill();
+    _planned = health;
+    ShowHealth();
+}
+
+void BasicHealthBar::ShowStatuses(const IStatusable* unit) {
+    if (_statuses) _statuses->Follow(unit);
+}
+
+void BasicHealthBar::Deinitialize() {
+    ShowStatuses(nullptr);
+    _onHealth.Remove();
+    _loss.Kill();
+}
+
+void BasicHealthBar::OnHealthServiceChangeEvent(const HealthPointsPack& pack) {
+    const int current = pack.CurrentPoints, maximum = pack.MaximumPoints;
+    const int before = std::exchange(_health, current);
+    _maximum = maximum;
+    if (_hideIfHpFull && _body) _body->SetActive(current < maximum);
+    if (_hpText) _hpText->SetText(std::to_string(current));
+    _loss.Kill();
+    ShowHealth();
+    if (current < before && _lossSlider) LetGo(static_cast<float>(before));
+    for (std::size_t i = 0; i < _hitMarks.size(); ++i) _hitMarks[i]->SetActive(static_cast<int>(i) < current);
+}
+
+void BasicHealthBar::ShowHealth() {
+    for (const auto& slider : {_hpSlider, _lossSlider}) {
+        if (slider) slider->SetRange(0, static_cast<float>(std::max(_maximum, 1)));
+    }
+    if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
+    if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+    if (_plannedText) {
+        _plannedText->Owner().SetActive(_planned.has_value());
+        if (_planned == 0) _plannedText->SetText("<sprite name=skull>");
+        else if (_planned) _plannedText->SetText(*_planned < _health ? std::to_string(*_planned - _health) : "");
+    }
+}
+
+void BasicHealthBar::LetGo(float before) {
+    const float hold = _lossHold / (_lossHold + _lossDuration);
+    _lossSlider->SetValue(before);
+    _loss = _tweens.Run(_lossHold + _lossDuration,
+                        [this, before, hold](float share) {
+                            const float gone = std::max(0.f, (share - hold) / (1 - hold));
+                            _lossSlider->SetValue(glm::mix(before, static_cast<float>(_health), gone));
+                            return true;
+                        },
+                        DestroyToken(), {.Way = platform::EaseLinear});
+}
+
+void BasicHealthBar::OnEnable() {
+    _up.reset();
+    _plates.Add(*this);
+}
+void BasicHealthBar::OnDisable() { _plates.Remove(*this); }
+
+float BasicHealthBar::Distance() const { return _unit ? _unit->Place().Position().z : 0; }
+
+platform::RectArea BasicHealthBar::Place() {
+    if (_unit) _overlay.Place(Owner(), _unit->Place().Position() + WorldPoint(0, _height, 0));
+    const auto areaOf = [](const platform::SceneObject& part) {
+        const glm::vec2 middle = part.Place().Position(), half = part.Rect()->Size() * 0.5f;
+        return platform::RectArea{middle - half, middle + half};
+    };
+    platform::RectArea area = areaOf(*_body);
+    if (_statuses && _statuses->Owner().Rect()->Size().x > 0) {
+        const platform::RectArea above = areaOf(_statuses->Owner());
+        area = {glm::min(area.Min, above.Min), glm::max(area.Max, above.Max)};
+    }
+    return area;
+}
+
+platform::RectArea BasicHealthBar::Head() const {
+    if (!_unit) return {};
+    constexpr float kShareOfHeight = 0.5f;   // the plate stands above the hair, and ghouls stoop
+    const glm::vec2 middle = _overlay.PointOf(_unit->Place().Position() + WorldPoint(0, _height * kShareOfHeight, 0));
+    return {middle - _headSize * 0.5f, middle + _headSize * 0.5f};
+}
+
+void BasicHealthBar::SetVeiled(bool veiled) {
+    if (_veil) _veil->SetAlpha(Near(_veil->Alpha(), veiled ? _veiledAlpha : 1));
+}
+
+/// Most of the way from one value to another, however long a frame takes.
+float BasicHealthBar::Near(float from, float to) const {
+    const float rest = _slideDuration > 0 ? std::exp(-GetScene().GetFrames().DeltaTime() / _slideDuration) : 0;
+    return glm::mix(to, from, rest);
+}
+
+void BasicHealthBar::GiveWay(float up) {
+    _up = Near(_up.value_or(up), up);
+    Owner().Place().SetPosition(Owner().Place().Position() + WorldPoint(0, *_up, 0));
+}
+
+}   // namespace battle

@@ -1,0 +1,85 @@
+#pragma once
+#include "rules/view/IHeroView.h"
+#include "stage/view/units/TileMapObjectView.h"
+
+namespace battle {
+
+/// The hero in the scene.
+class HeroView final : public TileMapMovableView, public virtual IHeroView {
+public:
+    using TileMapMovableView::TileMapMovableView;
+
+    void Initialize(UnitStage& stage, const std::string& figure);
+    void Dispose();
+    const platform::Handle<platform::SceneObject>& DropCollect() const noexcept {
+        return _dropCollect;
+    }   // loot flies there
+
+    void SetIndexPosition(GridPoint position) override;   // he is not seen before
+    void SetPresenter(HeroController& hero) override;
+    Task<> PlaySpawn(TilePosition position, CancellationToken ct) override;
+    Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
+    Task<> PlayHealEffect(CancellationToken ct) override;
+    Task<> ResurrectAsync() override;
+    Task<> CompleteBattle(LevelResult result, CancellationToken ct) override;
+    Task<> SetFightPose(FightPose pose) override;
+    Task<> ShootFireballAsync(WorldPoint target) override;
+    Task<> ThrowAsync(TileMapRectTransform target, Ref<ISpawnedEffectHandler> effect) override;
+
+    // Actions
+    PlayingAnimation AttackAnimation() override { return Strike("Attack"); }
+    PlayingAnimation MassiveAttackAnimation() override { return Strike("Massive Attack"); }
+    PlayingAnimation AttackCast1Animation() override { return Strike("Attack Cast 1"); }
+    PlayingAnimation AttackCast2Animation() override { return Strike("Attack Cast 2"); }
+    PlayingAnimation TitanAttackAnimation() override { return Strike("Titan Attack"); }
+    PlayingAnimation SelfCastAnimation() override { return _states->PlayAsync("Self Cast"); }
+    PlayingAnimation ThrowAnimation() override { return Strike("Throw"); }
+    PlayingAnimation JumpAnimation() override { return Strike("Jump"); }
+    PlayingAnimation KickAnimation() override { return Strike("Kick"); }
+    PlayingAnimation StrongAttackAnimation() override { return Strike("Attack Spear"); }
+    PlayingAnimation MockeryAnimation() override { return _states->PlayAsync("Mockery"); }
+    PlayingAnimation ExileAnimation() override { return Strike("Exile"); }
+    PlayingAnimation PrayAnimation() override { return _states->PlayAsync("Pray"); }
+    PlayingAnimation BlockPoseTransitionAnimation() override { return _states->PlayAsync("BlockPoseTransition"); }
+    Task<> DeathAnimation() override;
+    Task<> DamageAnimation(CancellationToken ct) override;
+    Task<> BlockAnimation(bool playDamageSound, CancellationToken ct) override;
+
+    void StartFastMoveAnimation() override { _states->SetFastMove(true); }
+    void StopFastMoveAnimation() override { _states->SetFastMove(false); }
+
+private:
+    const std::string& MoveSound() const override { return _moveSound; }
+    const std::string& RollSound() const override { return _rollSound; }
+    PlayingAnimation Strike(const char* state);
+    void ShowInRoom(LevelResult result);
+    void DimRoom();
+    static Task<> WholeAsync(PlayingAnimation animation);
+
+    struct PoseController {
+        FightPose Pose{};
+        platform::AnimatorName Controller;
+        BOOST_DESCRIBE_CLASS(PoseController, (), (Pose, Controller), (), ())
+    };
+
+    HeroController* _hero = nullptr;   // outlives the battle's moves
+    int _healthPoints = 0;
+    bool _wasHurt = false;    // by the last change
+    bool _isStruck = false;   // and not yet shown it
+    Subscription _onHealth;
+    bool _isRoomDim = false;   // since he fell
+    CancellationSource _dimming;
+    platform::Handle<platform::SceneObject> _dropCollect;
+    platform::TemplateName _fireball;
+    std::vector<PoseController> _posesAnimationsControllers;
+    platform::SoundName _moveSound, _rollSound;
+    platform::SoundName _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
+        _victorySound, _defeatSound;
+
+    BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
+                         (_dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound, _damageSound,
+                          _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
+                          _victorySound, _defeatSound))
+};
+
+}   // namespace battle
