@@ -1,19 +1,19 @@
 #include "app/BattleStage.h"
 
-#include "stage/ui/BattleScreenPresenter.h"
-#include "stage/ui/Register.h"
-#include "stage/view/scene/BattleScene.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/player/Screens.h"
+#include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
+#include "platform/ui/UserInterface.h"
 #include "rules/abilities/CardHandService.h"
 #include "rules/hero/HeroController.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 #include "rules/map/Health.h"
 #include "rules/map/TileMap.h"
-#include "platform/localization/Localization.h"
-#include "platform/ui/UserInterface.h"
 #include "screens/fight/BattleUiNavigation.h"
+#include "stage/ui/BattleScreenPresenter.h"
+#include "stage/ui/Register.h"
+#include "stage/view/scene/BattleScene.h"
 
 namespace app {
 namespace {
@@ -23,7 +23,8 @@ Task<> PauseFight(Container& battle) {
     if (const auto* counter = battle.TryGet<::battle::IBattleProgressCounter>(); counter && counter->CountsTurns())
         turns = {.Made = counter->Last() - counter->Current(), .Most = counter->Last()};
     auto& fight = dynamic_cast<::battle::BattleGameplay&>(battle.Get<::battle::IBattleCompleter>());
-    if (co_await meta::PauseScreen.AskAsync(battle.Get<engine::IPrecedentNavigation>(), fight.Ct(), turns)) fight.Exit();
+    if (co_await meta::PauseScreen.AskAsync(battle.Get<engine::IPrecedentNavigation>(), fight.Ct(), turns))
+        fight.Exit();
 }
 
 }   // namespace

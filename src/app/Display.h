@@ -23,7 +23,8 @@ public:
             engine::Host& host);
     Display(const Display&) = delete;
 
-    /// Pages are there at once, and what takes long to draw follows within some frames. Without it each picture is whole.
+    /// Pages are there at once, and what takes long to draw follows within some frames. Without it each picture is
+    /// whole.
     void OpenInSteps();
 
     /// Onto the device's screen.

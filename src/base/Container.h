@@ -250,9 +250,9 @@ private:
 
     Ref<Container> _parent;
     std::unordered_map<TypeKey, Named> _entries;
-    std::vector<Made> _made;   // in the order of making
+    std::vector<Made> _made;                                         // in the order of making
     std::unordered_map<TypeKey, WeakRef<Container>> _unregistered;   // who has made one; only in the topmost container
-    int _children = 0;         // that still use what is here
+    int _children = 0;                                               // that still use what is here
     bool _disposed = false, _isUnused = false;
 };
 

@@ -83,7 +83,8 @@ void ObjectWatch::Begin() {
 std::vector<const Object*> ObjectWatch::Alive() {
     std::vector<const Object*> alive;
     const std::lock_guard lock(watched.load()->Lock);
-    for (const std::uintptr_t hidden : watched.load()->Objects) alive.push_back(reinterpret_cast<const Object*>(~hidden));
+    for (const std::uintptr_t hidden : watched.load()->Objects)
+        alive.push_back(reinterpret_cast<const Object*>(~hidden));
     return alive;
 }
 

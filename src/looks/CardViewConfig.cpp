@@ -41,8 +41,8 @@ const CardAttributeViewConfig& CardViewConfig::GetEffectAttributeConfig(EffectAt
 /// Letters shrink where words need more than their lines, so the smaller ones give those away.
 static void CheckWords(Container& services, const platform::ContentCheck::Report& report) {
     auto& texts = services.Get<platform::Localization>();
-    platform::SceneObject& card = services.Get<platform::Templates>().Instantiate(
-        "ui/CardFace", &services.Get<platform::UserInterface>().Root());
+    platform::SceneObject& card =
+        services.Get<platform::Templates>().Instantiate("ui/CardFace", &services.Get<platform::UserInterface>().Root());
     auto& name = *card.Find("Name")->Get<platform::Text>();
     auto& note = *card.Find("Note")->Get<platform::Text>();
     const float nameSize = 25, noteSize = 26;   // nobody reads smaller ones on a phone

@@ -31,7 +31,7 @@ public:
     struct TutorialMessageConfig {
         std::string Id;
         base::TextName Title, Message;   // who speaks, and what
-        bool HideOnClick = false;     // once it has been read; otherwise only a script closes it
+        bool HideOnClick = false;        // once it has been read; otherwise only a script closes it
         bool ShowBackground = false, ShowPortrait = false;
         bool BlockInput = false;   // takes the fingers below it, also when a tap does not close it
         bool EnableTypeAnimation = true;

@@ -60,8 +60,8 @@ public:
 
     /// An option for the value of that name, see `DebugValues`. Enumerations bring their own choices.
     virtual engine::DebugOption GetPrivateProperty(std::string name, std::string category,
-                                                   std::string_view propertyName,
-                                                   std::vector<std::string> choices = {}, int sortPriority = 0) = 0;
+                                                   std::string_view propertyName, std::vector<std::string> choices = {},
+                                                   int sortPriority = 0) = 0;
 };
 
 /// All values that the options edit.

@@ -90,7 +90,8 @@ TEST_F(LogFiles, are_ended_and_begun_anew_when_they_have_grown) {
     std::string all;
     for (const auto& text : texts) all += text;
     for (int i = 0; i < 20; ++i) EXPECT_THAT(all, HasSubstr("message " + std::to_string(i) + "."));
-    EXPECT_THAT(texts[1], MatchesRegex(".*Start log at .*\n\n--- split file ---\n.*--- split file ---\n\nEnd log at .*"));
+    EXPECT_THAT(texts[1],
+                MatchesRegex(".*Start log at .*\n\n--- split file ---\n.*--- split file ---\n\nEnd log at .*"));
 }
 
 TEST_F(LogFiles, go_on_when_no_other_can_be_begun) {
@@ -134,7 +135,8 @@ TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a
     const std::string line = std::string(78, '-') + "\r\n\n";
     EXPECT_THAT(reports[0], MatchesRegex("LogWarning at [-0-9]{10}T[0-9:.]{16}Z\nthe disk is nearly full\n" + line +
                                          "LogError at .*\nUnhandledException ---> .*lost on a thread\n.*\n"
-                                         "   --- End of UnhandledException stack trace ---\n" + line));
+                                         "   --- End of UnhandledException stack trace ---\n" +
+                                         line));
     EXPECT_THAT(reports[1], HasSubstr("baking: lost in a task\n"));
 }
 

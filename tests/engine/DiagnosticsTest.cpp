@@ -152,7 +152,8 @@ TEST_F(Diagnostics, a_console_without_a_disk_says_so_and_logs_on) {
     EngineLog::Info("two");
     log.Merge();
     EXPECT_FALSE(log.AutoWriteFile());
-    EXPECT_THAT(log.Logs().back(), testing::AllOf(testing::HasSubstr("AutoWriteFile is off"), testing::EndsWith("two")));
+    EXPECT_THAT(log.Logs().back(),
+                testing::AllOf(testing::HasSubstr("AutoWriteFile is off"), testing::EndsWith("two")));
     log.DumpToFile();
     EXPECT_THAT(log.Logs().back(), testing::StartsWith("console crash "));
     log.LoadAutoLog();
@@ -182,20 +183,21 @@ TEST_F(Diagnostics, the_menu_offers_what_is_there_and_calls_nobody_who_has_gone)
     bool immortal = false;
     std::string world = "Vale";
     auto& options = Program->Services->Get<DebugOptions>();
-    auto rows = options.Add(
-        {{.Category = "Purse",
-          .Title = "Gold",
-          .Kind = DebugOptionKind::Value,
-          .Read = [&] { return std::to_string(gold); },
-          .Write = [&](const std::string& value) { gold = std::stoi(value); }},
-         DebugAction("Purse", "Spend", [&] { ++spent; }, -1),
-         DebugFlag("Purse", "Immortal", [&] { return immortal; }, [&](bool value) { immortal = value; }),
-         {.Category = "World",
-          .Title = "Id",
-          .Kind = DebugOptionKind::Value,
-          .Read = [&] { return world; },
-          .Write = [&](const std::string& value) { world = value; },
-          .Choices = {"Vale", "Moor"}}});
+    auto rows = options.Add({{.Category = "Purse",
+                              .Title = "Gold",
+                              .Kind = DebugOptionKind::Value,
+                              .Read = [&] { return std::to_string(gold); },
+                              .Write = [&](const std::string& value) { gold = std::stoi(value); }},
+                             DebugAction(
+                                 "Purse", "Spend", [&] { ++spent; }, -1),
+                             DebugFlag(
+                                 "Purse", "Immortal", [&] { return immortal; }, [&](bool value) { immortal = value; }),
+                             {.Category = "World",
+                              .Title = "Id",
+                              .Kind = DebugOptionKind::Value,
+                              .Read = [&] { return world; },
+                              .Write = [&](const std::string& value) { world = value; },
+                              .Choices = {"Vale", "Moor"}}});
     auto& menu = Tool<DebugMenu>();
     EXPECT_FALSE(menu.IsPositionOverMenu({10, 500}));
     Press(SDLK_d, KMOD_LALT);
@@ -316,7 +318,8 @@ TEST_F(Diagnostics, assertions_name_the_object_that_they_are_about) {
     auto& door = Program->Services->Get<platform::Scene>().Create("Door");
     const Ref<platform::SceneObject> kept(&door);
     const auto fail = [] { return std::string("It is open"); };
-    engine::Assert::TestStrong(true, []() -> std::string { throw std::logic_error("made for nothing"); }, &door);
+    engine::Assert::TestStrong(
+        true, []() -> std::string { throw std::logic_error("made for nothing"); }, &door);
     engine::Assert::Test(false, fail, &door);
     EXPECT_EQ(ErrorOf([&] { engine::Assert::TestStrong(false, fail, &door); }), "It is open (/Door)");
     EXPECT_THAT(lines, testing::ElementsAre("It is open (/Door)", testing::StartsWith("It is open (/Door)")));

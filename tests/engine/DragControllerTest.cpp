@@ -25,7 +25,9 @@ private:
     void OnBeginDrag(const PointerEvent& event) override { Write("begin", event); }
     void OnDrag(const PointerEvent& event) override { Write("drag", event); }
     void OnEndDrag(const PointerEvent& event) override { Write("end", event); }
-    void Write(const char* what, const PointerEvent& event) { _story += fmt::format("{} {}, ", what, event.Position.x); }
+    void Write(const char* what, const PointerEvent& event) {
+        _story += fmt::format("{} {}, ", what, event.Position.x);
+    }
 
     std::string _story;
 };

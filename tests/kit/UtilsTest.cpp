@@ -23,7 +23,8 @@ TEST(TimeUtils, moves_between_days_and_seconds) {
     EXPECT_EQ(TimeUtils::ToUNIXFormat(DateTime::From(1969, 12, 31, 23, 59, 59)), ~std::uint64_t{0});
     EXPECT_EQ(TimeUtils::FromUnixTime(86400 * 59), DateTime::From(1970, 3, 1));
     EXPECT_EQ(TimeUtils::ToUnixTime(DateTime::UnixEpoch() + TimeSpan{15'000}), TimeSpan{20'000});   // 1.5 ms
-    EXPECT_EQ(TimeUtils::ToShortDateString(tuesday) + " " + TimeUtils::ToLongTimeString(tuesday), "03/05/2024 17:45:00");
+    EXPECT_EQ(TimeUtils::ToShortDateString(tuesday) + " " + TimeUtils::ToLongTimeString(tuesday),
+              "03/05/2024 17:45:00");
     EXPECT_FALSE(TimeUtils::IsInRange(TimeSpan::FromHours(8), TimeSpan::FromHours(8), TimeSpan::FromHours(10)));
     EXPECT_TRUE(TimeUtils::IsInRange(TimeSpan::FromHours(10), TimeSpan::FromHours(8), TimeSpan::FromHours(10)));
 }

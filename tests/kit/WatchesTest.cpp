@@ -61,7 +61,8 @@ TEST(SyncContextUtils, a_context_that_answers_no_more_is_reported_and_its_thread
     std::thread hanging([&] {
         const auto context = std::make_shared<SingleThreadSyncContext>();
         SyncContextUtils::BeginDetectHang(context, 1s);
-        for (const auto end = Clock::now() + 1200ms; Clock::now() < end; std::this_thread::sleep_for(1ms)) context->Tick();
+        for (const auto end = Clock::now() + 1200ms; Clock::now() < end; std::this_thread::sleep_for(1ms))
+            context->Tick();
         EXPECT_EQ(unhandled.Text(), "");
         EXPECT_THROW(never.Wait(), ThreadInterruptedException);
         isWoken = true;

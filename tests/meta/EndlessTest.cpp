@@ -99,15 +99,14 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
     EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins + 33);
     EXPECT_FALSE(result.Cards.empty());
     for (const auto& card : result.Cards) EXPECT_TRUE(Game->Get<IPlayerCardsService>().HasCard(card.CardType));
-    EXPECT_EQ(Game->Analytics.Events.back(),
-              (scripted::LoggedEvent{"level_complete_rating",
-                                     {{"Moves", 1},
-                                      {"Hp", 40},
-                                      {"PopularAbility", "Kick"},
-                                      {"UsedAbilities", "{\nShield: 2,\nKick: 2,}"},
-                                      {"CurrentRating", 20},
-                                      {"RatingPlace", "10+"},
-                                      {"PlayerName", User().Nickname().Value()}}}));
+    EXPECT_EQ(Game->Analytics.Events.back(), (scripted::LoggedEvent{"level_complete_rating",
+                                                                    {{"Moves", 1},
+                                                                     {"Hp", 40},
+                                                                     {"PopularAbility", "Kick"},
+                                                                     {"UsedAbilities", "{\nShield: 2,\nKick: 2,}"},
+                                                                     {"CurrentRating", 20},
+                                                                     {"RatingPlace", "10+"},
+                                                                     {"PlayerName", User().Nickname().Value()}}}));
 }
 
 TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {

@@ -80,7 +80,7 @@ TEST(SavedGame, loses_only_what_is_damaged) {
         "UniverseState": {"States": [{"Id": "World1", "DungeonStates": [{"Id": "Dungeon0.1", "Pass": true}]}],
             "CurrentInProgress": {"Id": "Dungeon0.2", "CurrentHealth": 12, "Statuses": [{"$type": "Gone, Varnhold"},
                 {"$type": "Varnhold.Battle.FlyStatus, Varnhold"}]}}})",
-               13);
+              13);
     const MetaState& player = game.Player();
     EXPECT_EQ(player.ExperienceState.Level, 9);
     EXPECT_EQ(player.CurrencyState.Currencies.size(), 2u);   // those of a new player
@@ -110,7 +110,7 @@ TEST(SavedGame, goes_on_without_a_hero_skin_or_world_that_an_update_took_away) {
     game.Keep(R"({"UniverseState": {"States": [{"Id": "Moon", "DungeonStates": [{"Id": "Crater", "Pass": true}]}]},
         "HeroesState": {"CurrentHeroId": "Bard", "Heroes": [{"Id": "Bard", "CurrentSkin": "Lute", "Skins": ["Lute"]},
             {"Id": "Mage", "CurrentSkin": "Cloud", "Skins": ["Cloud"]}]}})",
-               13);
+              13);
     auto& heroes = game.Get<IHeroService>();
     EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
     EXPECT_EQ(heroes.GetHero("Mage").CurrentSkin().Id(), "Mage");

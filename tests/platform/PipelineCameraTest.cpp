@@ -11,8 +11,12 @@ class PipelineCameras : public testing::Test {
 protected:
     /// Fills the left part of the picture with its colour.
     PipelineCamera Painting(std::string name, float width, glm::vec3 colour, bool covers = false) {
-        const CanvasQuad quad{.Centre = {width / 2, 5}, .Right = {width / 2, 0}, .Down = {0, 5}, .Half = {width / 2, 5},
-                              .Top = glm::vec4(colour, 1), .Bottom = glm::vec4(colour, 1)};
+        const CanvasQuad quad{.Centre = {width / 2, 5},
+                              .Right = {width / 2, 0},
+                              .Down = {0, 5},
+                              .Half = {width / 2, 5},
+                              .Top = glm::vec4(colour, 1),
+                              .Bottom = glm::vec4(colour, 1)};
         return {std::move(name),
                 [this, quad](const RenderTarget& to) {
                     Canvas.Begin(to);

@@ -43,11 +43,13 @@ inline std::vector<Sample> EndlessSamples() {
     };
     const auto best = [](SamplePlayer& player) {
         static constexpr std::pair<const char*, int> kOthers[] = {
-            {"Morwen", 3120}, {"Halvard", 2875}, {"Tinder", 2410}, {"Old Crow", 1270}, {"Sable", 1198},
-            {"Brannoch", 1044}, {"Mothwing", 990}, {"Огарок", 873}, {"Dusk", 861}, {"Eira", 70}};
+            {"Morwen", 3120},   {"Halvard", 2875}, {"Tinder", 2410}, {"Old Crow", 1270}, {"Sable", 1198},
+            {"Brannoch", 1044}, {"Mothwing", 990}, {"Огарок", 873},  {"Dusk", 861},      {"Eira", 70}};
         for (const auto& [name, rating] : kOthers) {
-            player.Services->Get<platform::IDocumentStore>().WriteAsync(
-                "prod-leaderboard", {name, {{"Nickname", std::string(name)}, {"Rating", std::int64_t{rating}}}}).GetResult();
+            player.Services->Get<platform::IDocumentStore>()
+                .WriteAsync("prod-leaderboard",
+                            {name, {{"Nickname", std::string(name)}, {"Rating", std::int64_t{rating}}}})
+                .GetResult();
         }
         auto& user = player.Services->Get<meta::IUserService>();
         user.SetNickname("Ysolde");

@@ -3,6 +3,7 @@
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/ui/ScreenUtils.h"
+#include "looks/Register.h"
 #include "meta/Register.h"
 #include "meta/cards/Collection.h"
 #include "platform/input/PointerInput.h"
@@ -11,7 +12,6 @@
 #include "platform/ui/UserInterface.h"
 #include "rules/CardType.h"
 #include "screens/Register.h"
-#include "looks/Register.h"
 
 namespace screens {
 

@@ -50,7 +50,8 @@ TEST_F(Rewards, cards_are_his_before_he_has_seen_them_and_money_is_not_paid_here
 
 TEST_F(Rewards, whoever_grants_them_himself_gets_the_same_picture_and_no_copies) {
     const int copies = Card(CardType::Grenade).CurrentCount();
-    const auto closed = Open({{CardType::Grenade, 3}, {CardType::Grenade, 2}, {CardType::Pray, 1}}, meta::RewardGrant::Afterwards);
+    const auto closed =
+        Open({{CardType::Grenade, 3}, {CardType::Grenade, 2}, {CardType::Pray, 1}}, meta::RewardGrant::Afterwards);
 
     EXPECT_EQ(Card(CardType::Grenade).CurrentCount(), copies);
     std::vector<int> shown;
@@ -94,7 +95,8 @@ TEST_F(Rewards, each_tap_turns_a_card_and_the_last_one_ends_the_screen) {
 TEST_F(Rewards, all_are_opened_in_the_middle_of_a_turn) {
     for (const float later : {0.3f, 0.9f, 1.7f, 2.0f, 2.3f}) {   // it trembles, turns away, turns in
         SCOPED_TRACE(later);
-        const auto closed = Open({{CardType::TitansWrath, 1}, {CardType::Shield, 4}, {CardType::Hard, 5}}, meta::RewardGrant::Afterwards);
+        const auto closed = Open({{CardType::TitansWrath, 1}, {CardType::Shield, 4}, {CardType::Hard, 5}},
+                                 meta::RewardGrant::Afterwards);
         Tap(ViewOf(CardType::TitansWrath).Owner());
         Pass(later);
         Tap("Next");

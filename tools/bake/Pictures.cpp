@@ -81,10 +81,11 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
     std::vector<Work> works;
     const auto add = [&](PictureKind kind, const std::string& model) {
         const std::string name = BakedPictureName(kind, model);
-        works.push_back({name, kBakedPictureVersion, [=] {
-                             const std::string png = studio->Draw(kind, model);
-                             BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), png, paths).Save(paths, name);
-                         }});
+        works.push_back(
+            {name, kBakedPictureVersion, [=] {
+                 const std::string png = studio->Draw(kind, model);
+                 BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), png, paths).Save(paths, name);
+             }});
     };
     for (const std::string& model : AllFigureNames(paths)) {
         if (model.starts_with("cards/")) add(PictureKind::Card, model);

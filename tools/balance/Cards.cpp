@@ -12,10 +12,9 @@ using namespace meta;
 using battle::CardType;
 
 /// A deck of everything that new players have. The first two blows make room for the card.
-constexpr CardType kPlainDeck[] = {CardType::BasicAttack,  CardType::BasicAttack,  CardType::BasicAttack,
-                                   CardType::BasicAttack,  CardType::StrongAttack, CardType::StrongAttack,
-                                   CardType::Grenade,      CardType::MagicArrow,   CardType::Shield,
-                                   CardType::Healing};
+constexpr CardType kPlainDeck[] = {
+    CardType::BasicAttack,  CardType::BasicAttack, CardType::BasicAttack, CardType::BasicAttack, CardType::StrongAttack,
+    CardType::StrongAttack, CardType::Grenade,     CardType::MagicArrow,  CardType::Shield,      CardType::Healing};
 
 }   // namespace
 
@@ -37,8 +36,8 @@ void MeasureCards(const std::string& dungeon, int tries, const std::vector<std::
         }
         int won = 0, fights = 0, health = 0;
         for (int i = 0; i < tries; ++i) {
-            const auto outcome =
-                Play(dungeon, {deck}, PlayerKind::Careful, static_cast<std::uint32_t>(i + 1), false, [](const auto&) {});
+            const auto outcome = Play(dungeon, {deck}, PlayerKind::Careful, static_cast<std::uint32_t>(i + 1), false,
+                                      [](const auto&) {});
             won += outcome.Won;
             for (const auto& fight : outcome.Fights) {
                 ++fights;

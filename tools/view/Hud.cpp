@@ -1,7 +1,7 @@
 #include <map>
 
-#include "app/HudSketch.h"
 #include "Kinds.h"
+#include "app/HudSketch.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"

@@ -108,14 +108,16 @@ public:
     /// Reads all settings of a class once, so that a missing or wrong one is an error now.
     template <class Config>
     static void CheckAllFields(const Config& config) {
-        [&]<auto... Getters>(ConfigFields<Getters...>) { (static_cast<void>(std::invoke(Getters, config)), ...); }
-        (typename Config::Settings());
+        [&]<auto... Getters>(ConfigFields<Getters...>) {
+            (static_cast<void>(std::invoke(Getters, config)), ...);
+        }(typename Config::Settings());
     }
     /// The same for a class whose functions are all static.
     template <class Config>
     static void CheckAllFields() {
-        []<auto... Getters>(ConfigFields<Getters...>) { (static_cast<void>(Getters()), ...); }
-        (typename Config::Settings());
+        []<auto... Getters>(ConfigFields<Getters...>) {
+            (static_cast<void>(Getters()), ...);
+        }(typename Config::Settings());
     }
 
 private:

@@ -19,9 +19,9 @@ constexpr int kMostReportsOfOneMoment = 1000;
 std::string EntryOf(LogType type, std::string_view message, const std::string& stackTrace) {
     const DateTime now = SystemClock().UtcNow();
     const auto t = now.Split();
-    std::string entry = fmt::format("Log{} at {:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:07}Z\n{}\n", NameOf(type), t.Year,
-                                    t.Month, t.Day, t.Hour, t.Minute, t.Second, now.Ticks % TimeSpan::kPerSecond,
-                                    message);
+    std::string entry =
+        fmt::format("Log{} at {:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:07}Z\n{}\n", NameOf(type), t.Year, t.Month, t.Day,
+                    t.Hour, t.Minute, t.Second, now.Ticks % TimeSpan::kPerSecond, message);
     if (!stackTrace.empty()) entry += "StackTrace:\n" + stackTrace + "\n";
     return entry + std::string(78, '-') + "\r\n\n";
 }

@@ -73,8 +73,7 @@ void LoggerSystemConsole::Log(LogType type, std::string_view layer, const LogMes
     if (!layer.empty()) line.append("[").append(layer).append("] ");
     if (type != LogType::Info) line += NameOf(type) + "! ";
     line += message.Text + "\n";
-    if (HasFlag(EnableStackTrace, type))
-        line += "StackTrace: '" + StackText(1) + "'\n\n\n";
+    if (HasFlag(EnableStackTrace, type)) line += "StackTrace: '" + StackText(1) + "'\n\n\n";
     std::fputs(line.c_str(), stdout);
     std::fflush(stdout);
 }

@@ -174,9 +174,9 @@ std::vector<std::pair<std::shared_ptr<Info>, int>> ObjectCounter::GetCollections
             if (const int count = reference->CollectionCount(); count >= 0) copy.emplace_back(reference, count);
     }
     if (copy.size() < all)
-        Logger::LogWarning("StaticReferencesAnalizer",
-                           fmt::format("Collections has the Deads WeakReferenceInfo {} from {}! ignored.",
-                                       all - copy.size(), all));
+        Logger::LogWarning(
+            "StaticReferencesAnalizer",
+            fmt::format("Collections has the Deads WeakReferenceInfo {} from {}! ignored.", all - copy.size(), all));
     return copy;
 }
 

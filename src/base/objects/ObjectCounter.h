@@ -14,9 +14,9 @@
 
 namespace base {
 
-/// Hunts leaks in code that reports what it makes and releases: objects by type, handlers by name, pointers by place and
-/// collections with their size. `DoShapshot` marks a moment, and the reports say what has changed since. Any thread may
-/// count; each table has a lock of its own. Counts may fall below 0 and are never removed.
+/// Hunts leaks in code that reports what it makes and releases: objects by type, handlers by name, pointers by place
+/// and collections with their size. `DoShapshot` marks a moment, and the reports say what has changed since. Any thread
+/// may count; each table has a lock of its own. Counts may fall below 0 and are never removed.
 class ObjectCounter {
 public:
     ObjectCounter() = delete;
@@ -57,8 +57,8 @@ public:
     /// A collection that somebody else owns.
     class WeakReferenceInfo;
     template <class Collection>
-    static std::shared_ptr<WeakReferenceInfo> AddWeakObject(const std::shared_ptr<Collection>& target,
-                                                            std::source_location place = std::source_location::current());
+    static std::shared_ptr<WeakReferenceInfo> AddWeakObject(
+        const std::shared_ptr<Collection>& target, std::source_location place = std::source_location::current());
     static void RemoveWeakObject(const std::shared_ptr<WeakReferenceInfo>& reference);
 
     // What is counted now
@@ -70,8 +70,8 @@ public:
 
     static void DoShapshot();
 
-    // Title, number of rows, then one line for each: with `orderByName` by name, else the largest first. At most `limit`
-    // rows, or all with -1.
+    // Title, number of rows, then one line for each: with `orderByName` by name, else the largest first. At most
+    // `limit` rows, or all with -1.
     static std::string ToStringType(bool orderByName, int limit);
     static std::string CompareTypeWithShapshot(bool orderByName, int limit);
     static std::string ToStringPointer(bool orderByName, int limit);

@@ -34,8 +34,16 @@ public:
     }
     bool TrySetCanceled() override { return CompletionSource<T>::TrySetCancelled(); }
 
-    bool TrySetSucceeded() requires std::is_void_v<T> { return this->TrySetResult(); }
-    void SetSucceeded() requires std::is_void_v<T> { Verify(TrySetSucceeded()); }
+    bool TrySetSucceeded()
+        requires std::is_void_v<T>
+    {
+        return this->TrySetResult();
+    }
+    void SetSucceeded()
+        requires std::is_void_v<T>
+    {
+        Verify(TrySetSucceeded());
+    }
 
 private:
     static Task<> WithoutValue(Task<T> task) { co_await task; }

@@ -210,8 +210,8 @@ void Forget(const Task<T>& task, const char* what) {
     task.Shared()->Forget(what);
 }
 
-/// The same for work without which the game goes on as well: an animation, a sound, a notice. Its failure is an error in
-/// the log and does not end the game.
+/// The same for work without which the game goes on as well: an animation, a sound, a notice. Its failure is an error
+/// in the log and does not end the game.
 template <class T>
 void ForgetCosmetic(const Task<T>& task, const char* what) {
     task.Shared()->Forget(what, true);

@@ -112,7 +112,7 @@ private:
 
     Ref<const Object> _self;
     Ref<Scope> _scope;
-    Wait* _wait = nullptr;         // what it sleeps for, none while it runs
+    Wait* _wait = nullptr;                     // what it sleeps for, none while it runs
     std::optional<Object::OwnerGuard> _runs;   // exactly while it runs: what it starts belongs to its scope
     std::source_location _place;
 };

@@ -46,9 +46,7 @@ std::optional<E> ParseEnum(std::string_view text, LetterCase letterCase) {
 
 template <class T>
 concept SettingValue = std::is_same_v<T, std::string> || std::is_arithmetic_v<T> || std::is_enum_v<T> ||
-    requires(std::string_view text) {
-    T::Parse(text);
-};
+                       requires(std::string_view text) { T::Parse(text); };
 
 /// The value of a setting. Other types than numbers, flags, texts and enumerations say themselves what they read, as
 /// `T::Parse(text)`.

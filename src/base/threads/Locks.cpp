@@ -92,7 +92,8 @@ Task<> ManualResetEvent::WaitAsync(CancellationToken ct) {
 
 void ManualResetEvent::WaitOrException(int millisecondsTimeout) {
     std::unique_lock lock(_lock);
-    if (!ThreadHandle::Wait(_set, lock, [this] { return _isSet; }, milliseconds(millisecondsTimeout)))
+    if (!ThreadHandle::Wait(
+            _set, lock, [this] { return _isSet; }, milliseconds(millisecondsTimeout)))
         throw std::runtime_error(fmt::format("Timeout for ManualResetEvent > {}", millisecondsTimeout));
 }
 

@@ -36,9 +36,9 @@ Task<> BringHome(Task<T> task, HomeSource<T> home) {
 
 }   // namespace detail
 
-/// Runs work on another context (or whatever else has a `Post`) and ends the task here with its outcome. The work may be
-/// asynchronous; its tasks then stay there. What it captures and returns must be values: no object, `Ref`, task or token
-/// may change threads. To stop waiting, await the task by `WaitAsync(token)`; the work goes on.
+/// Runs work on another context (or whatever else has a `Post`) and ends the task here with its outcome. The work may
+/// be asynchronous; its tasks then stay there. What it captures and returns must be values: no object, `Ref`, task or
+/// token may change threads. To stop waiting, await the task by `WaitAsync(token)`; the work goes on.
 template <class Queue, class F>
 auto RunOn(Queue& context, F work) {
     using Made = std::invoke_result_t<F&>;

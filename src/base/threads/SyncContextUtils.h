@@ -14,8 +14,8 @@ class ThreadHandle;
 class SyncContextUtils {
 public:
     /// Watches from other threads whether a context still runs what is posted to it: an empty call once in that time.
-    /// The first time that it does not, the thread of a `SingleThreadSyncContext` is interrupted; then the hang becomes a
-    /// failure that nobody handles. The watch ends with that, with the context, or by the token.
+    /// The first time that it does not, the thread of a `SingleThreadSyncContext` is interrupted; then the hang becomes
+    /// a failure that nobody handles. The watch ends with that, with the context, or by the token.
     static void BeginDetectHang(const std::shared_ptr<ISyncContext>& context, std::chrono::milliseconds maxResponseTime,
                                 const CancellationToken& cancellationToken = {});
 

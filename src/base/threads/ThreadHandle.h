@@ -38,7 +38,8 @@ public:
     /// Raises a `ThreadInterruptedException` in the wait of that thread, now or when it next waits.
     void Interrupt();
 
-    /// This thread waits until `isReady`, which is asked under the lock, or no longer than that. Returns its last answer.
+    /// This thread waits until `isReady`, which is asked under the lock, or no longer than that. Returns its last
+    /// answer.
     static bool Wait(std::condition_variable_any& changed, std::unique_lock<std::mutex>& lock,
                      const std::function<bool()>& isReady, std::optional<std::chrono::milliseconds> timeout = {});
 

@@ -47,7 +47,7 @@ struct AdNetAdapterConfig {
     engine::AdType AdType = AdType::Reward;
     bool Preload = true;   // one always waits to be shown
     bool PreloadAfterFail = true;
-    float PreloadDelay = 30;   // seconds between a failed load and the next
+    float PreloadDelay = 30;    // seconds between a failed load and the next
     std::string TestAdUnitId;   // of the outside service, for trying
     bool UseTestId = false;     // from the next load on
     BOOST_DESCRIBE_CLASS(AdNetAdapterConfig, (),
@@ -92,7 +92,7 @@ public:
     void End() { _life.Cancel(); }   // loads no more: what still loads keeps this alive
 
 private:
-    struct Ad;       // loaded once and shown once
+    struct Ad;        // loaded once and shown once
     struct Handler;   // of one show
 
     void TryPreload();

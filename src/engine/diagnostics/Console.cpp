@@ -25,9 +25,9 @@ Console::Console(platform::Templates& templates, LogContainer& lines, const Cloc
 Console::~Console() = default;
 
 void Console::OnCreate() {
-    _log = std::make_unique<ConsoleLog>(_lines, _clock, _device->DataFolder() / "Logs",
-                                        ConsoleLog::Options{_autoWriteFile, _showFrameNumber, _showTime,
-                                                            _showDeltaTime});
+    _log =
+        std::make_unique<ConsoleLog>(_lines, _clock, _device->DataFolder() / "Logs",
+                                     ConsoleLog::Options{_autoWriteFile, _showFrameNumber, _showTime, _showDeltaTime});
     _visibleButton->Clicked.SubscribeForever([this] { _visible = !_visible; });
     _deInit->Clicked.SubscribeForever([this] { Owner().Destroy(); });
     _autoWrite->Clicked.SubscribeForever([this] { _log->SetAutoWriteFile(!_log->AutoWriteFile()); });

@@ -15,8 +15,8 @@ namespace {
 std::optional<DateTime> TimeOfLastLine(const std::string& report) {
     const auto begin = report.rfind("Log:\n");
     int month, day, year, hour, minute, second;
-    if (begin == std::string::npos || std::sscanf(report.c_str() + begin, "Log:\n%*s at %d/%d/%d %d:%d:%d", &month, &day,
-                                                  &year, &hour, &minute, &second) != 6)
+    if (begin == std::string::npos || std::sscanf(report.c_str() + begin, "Log:\n%*s at %d/%d/%d %d:%d:%d", &month,
+                                                  &day, &year, &hour, &minute, &second) != 6)
         return {};
     return DateTime::From(year, month, day, hour, minute, second);
 }

@@ -88,8 +88,8 @@ void CrashReporter::SaveClientCrashLog() {
 void CrashReporter::SaveCrashReport(std::string_view additionalLog) {
     LogFailureOf("Failed on saving error log: ", [&] {
         const std::string name = fmt::format("{}_{}", kCrashPrefix, FileUtils::NameOfTime(_clock.UtcNow()));
-        const auto path = FileUtils::GeneratePath(_crashFolder, name, FileUtils::CrashLogfileExtension,
-                                                  kMostReportsOfOneMoment);
+        const auto path =
+            FileUtils::GeneratePath(_crashFolder, name, FileUtils::CrashLogfileExtension, kMostReportsOfOneMoment);
         std::ofstream file(path, std::ios::binary);
         file << _crashLog.Text() << additionalLog;
         file.close();

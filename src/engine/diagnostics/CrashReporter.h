@@ -24,8 +24,8 @@ namespace engine {
 /// Made first, on the main thread, and alive until the end.
 class CrashReporter : public virtual Object {
 public:
-    /// Hands the reports of earlier runs to `send`, if there is a service that takes them, and deletes them. What cannot
-    /// be sent is kept for the next start, the newest at least.
+    /// Hands the reports of earlier runs to `send`, if there is a service that takes them, and deletes them. What
+    /// cannot be sent is kept for the next start, the newest at least.
     CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock,
                   std::function<void(const std::string& report)> send = {});
     ~CrashReporter() override;

@@ -35,7 +35,8 @@ void AddOption(IDebugMenu& menu, DebugSubMenu& page, const Group& group, const D
     const auto isAlive = [group] { return *group->Active; };
     switch (option.Kind) {
         case DebugOptionKind::Action:
-            return page.Add(option.Title, [group, &option] { Write(group, option, {}); }, isAlive);
+            return page.Add(
+                option.Title, [group, &option] { Write(group, option, {}); }, isAlive);
         case DebugOptionKind::Information:
             return page.Add(ValueName(group, option));
         case DebugOptionKind::Flag:
@@ -47,8 +48,8 @@ void AddOption(IDebugMenu& menu, DebugSubMenu& page, const Group& group, const D
     }
     if (option.Choices.empty())
         return page.Add(New<DebugMenuTextField>(
-            menu, ValueName(group, option),
-            [group, &option](const std::string& value) { Write(group, option, value); }, "", isAlive));
+            menu, ValueName(group, option), [group, &option](const std::string& value) { Write(group, option, value); },
+            "", isAlive));
     page.Add(ValueName(group, option));
     const auto choices = New<DebugSubMenu>(menu, option.Title, DebugMenuItem::Action(), isAlive);
     page.Add(choices);

@@ -15,9 +15,8 @@ DebugMenuItem::DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, 
 }
 
 void DebugMenuItem::Bind(DebugMenuRow& row) {
-    row.Press->Clicked.SubscribeForever([self = Ref(this)] {
-        self->_menu.Try([&] { self->OnAction(); }, self->_name);
-    });
+    row.Press->Clicked.SubscribeForever(
+        [self = Ref(this)] { self->_menu.Try([&] { self->OnAction(); }, self->_name); });
 }
 
 void DebugMenuItem::Draw(DebugMenuRow& row) {
@@ -43,8 +42,7 @@ public:
 
 void DebugSubMenu::Add(Ref<DebugMenuItem> item) {
     _elements.push_back(item);
-    if (auto* page = dynamic_cast<DebugSubMenu*>(item.Get()))
-        page->_elements.push_back(New<BackItem>(Parent()));
+    if (auto* page = dynamic_cast<DebugSubMenu*>(item.Get())) page->_elements.push_back(New<BackItem>(Parent()));
 }
 
 void DebugSubMenu::Add(std::string name, Action action, Validator validator) {

@@ -42,7 +42,7 @@ public:
 class DebugMenuItem : public virtual Object {
 public:
     using Action = std::function<void()>;
-    using Validator = std::function<bool()>;     // false: the button is off
+    using Validator = std::function<bool()>;   // false: the button is off
     using NameGetter = std::function<std::string()>;
 
     DebugMenuItem(IDebugMenu& menu, std::string name, Action onClick = {}, Validator validator = {});

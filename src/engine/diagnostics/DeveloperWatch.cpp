@@ -21,8 +21,7 @@ std::string NewFile(const platform::IDevice& device) {
 }   // namespace
 
 DeveloperWatch::DeveloperWatch(const platform::IDevice& device)
-    : _file(NewFile(device)),
-      _onLog(EngineLog::Listen([this](const EngineLog::Line& line) { Log(_file, line); })) {
+    : _file(NewFile(device)), _onLog(EngineLog::Listen([this](const EngineLog::Line& line) { Log(_file, line); })) {
     SyncContextUtils::BeginDetectHang(ISyncContext::Current(), kLongestFrame);
 }
 

@@ -10,8 +10,8 @@ class SceneObject;
 
 namespace engine {
 
-/// Contract checks that name the scene object they are about. `Test` and `Throw` log and go on; `TestStrong` logs, which
-/// ends the game, and raises. A message given as a function is made only when the condition is false.
+/// Contract checks that name the scene object they are about. `Test` and `Throw` log and go on; `TestStrong` logs,
+/// which ends the game, and raises. A message given as a function is made only when the condition is false.
 class Assert {
 public:
     template <std::invocable Check>

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// Hands a line of the engine log to a sink of the framework: `EngineLog::Listen([&](const auto& l) { Log(file, l); })`.
-/// The other way, `Logger::LogToEngineLog`, is wired from the start.
+/// Hands a line of the engine log to a sink of the framework: `EngineLog::Listen([&](const auto& l) { Log(file, l);
+/// })`. The other way, `Logger::LogToEngineLog`, is wired from the start.
 void Log(ILogger& logger, const EngineLog::Line& line);
 
 /// An output of the engine log that says when a line was written: "[14:05:09 0.016700 1234] Loaded". Exceptions pass as
@@ -21,8 +21,8 @@ class DebugLogHandler final : public virtual Object {
 public:
     DebugLogHandler(EngineLog::Sink defaultLogHandler, const Frames& frames, const Clock& clock);
 
-    bool ShowTimestamp = false;    // the time of day in UTC
-    bool ShowDeltaTime = false;    // seconds since the last message with a prefix
+    bool ShowTimestamp = false;   // the time of day in UTC
+    bool ShowDeltaTime = false;   // seconds since the last message with a prefix
     bool ShowFrameCount = false;
 
     void Log(const EngineLog::Line& line);

@@ -50,7 +50,8 @@ private:
 /// name allocates when it is first used.
 class SampleTable {
 public:
-    explicit SampleTable(const std::vector<std::string>& fixed, SampleEntry::Clock now = std::chrono::steady_clock::now);
+    explicit SampleTable(const std::vector<std::string>& fixed,
+                         SampleEntry::Clock now = std::chrono::steady_clock::now);
     SampleTable(const SampleTable&) = delete;
 
     void BeginSample(std::size_t fixed) { Begin(_static.at(fixed)); }

@@ -20,8 +20,8 @@ public:
 
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
 
-    /// The start. A failure of it is the caller's. One inside the entry fails the precedent's tasks, and goes to the log
-    /// if nobody has dealt with it at the end of the frame.
+    /// The start. A failure of it is the caller's. One inside the entry fails the precedent's tasks, and goes to the
+    /// log if nobody has dealt with it at the end of the frame.
     Ref<IPrecedent> Execute(const std::string& id, const Ref<Container>& container, const CancellationToken& ct,
                             const Arguments* args, const Ref<NamedDataStorage>& data, const Arguments* installArgs);
 

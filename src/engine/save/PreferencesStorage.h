@@ -13,7 +13,8 @@ public:
         : _preferences(preferences), _keyPrefix(std::move(keyPrefix)) {}
 
     bool IsAvailable() override { return true; }
-    /// Another thread writes everything together, or nothing: then it says so in the log, and the next save tries again.
+    /// Another thread writes everything together, or nothing: then it says so in the log, and the next save tries
+    /// again.
     bool Save() override;
     bool Load() override { return true; }
     bool HasKey(const std::string& key) const override { return _preferences.Has(Full(key)); }

@@ -58,8 +58,8 @@ public:
 protected:
     SaveSlot(std::string saveKey, IStorage& storage);
 
-    /// Loads the document, or begins a new one when there is none. What cannot be read of a damaged one begins anew, and
-    /// its text is kept. What only a newer version of the program knows stays in the text.
+    /// Loads the document, or begins a new one when there is none. What cannot be read of a damaged one begins anew,
+    /// and its text is kept. What only a newer version of the program knows stays in the text.
     void LoadData();
 
     virtual void BeginDocument() = 0;

@@ -104,9 +104,9 @@ void Countdown::Show(TimeSpan left) {
     if (seconds == _shown) return;
     _shown = seconds;
     const std::string& format = seconds < 3600 ? _shortFormat : _textFormat;
-    Owner().Get<platform::Text>()->SetText(platform::FillNumbered(
-        format, {fmt::format("{:02}", seconds / 3600), fmt::format("{:02}", seconds / 60 % 60),
-                 fmt::format("{:02}", seconds % 60)}));
+    Owner().Get<platform::Text>()->SetText(
+        platform::FillNumbered(format, {fmt::format("{:02}", seconds / 3600), fmt::format("{:02}", seconds / 60 % 60),
+                                        fmt::format("{:02}", seconds % 60)}));
 }
 
 void Countdown::OnTick() {

@@ -5,9 +5,9 @@
 
 namespace engine {
 
-/// Turns what a finger does with its object into calls: a tap, a double tap, a drag. Who derives from it says what these
-/// do and how soon the second tap must follow. A tap is told when that time is over, so with 0 seconds each one counts
-/// alone, a frame later.
+/// Turns what a finger does with its object into calls: a tap, a double tap, a drag. Who derives from it says what
+/// these do and how soon the second tap must follow. A tap is told when that time is over, so with 0 seconds each one
+/// counts alone, a frame later.
 class DragController : public platform::Component, public platform::IDragObserverWrapper {
 public:
     explicit DragController(base::Frames& frames) : _frames(frames) {}

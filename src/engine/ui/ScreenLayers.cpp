@@ -86,7 +86,8 @@ void OverlayLayer::Add(Ref<ILayerItem> screen) {
 UiLayersFactory::UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
                                  const std::vector<LayerConfig>& layerConfigs) {
     for (const LayerConfig& config : layerConfigs) {
-        platform::SceneObject& layer = parent.GetScene().CreateRectangle(boost::describe::enum_to_string(config.Id, "?"), &parent);
+        platform::SceneObject& layer =
+            parent.GetScene().CreateRectangle(boost::describe::enum_to_string(config.Id, "?"), &parent);
         layer.Rect()->Stretch();
         layer.AddComponent<platform::Canvas>(ui).SetOrder(config.Order);
         if (config.LayerType == LayerType::Overlay) _layers.Add(config.Id, New<OverlayLayer>(layer));

@@ -36,7 +36,7 @@ namespace detail {
 
 template <class T>
 concept PlainInBinary = std::same_as<T, std::int32_t> || std::same_as<T, float> || std::same_as<T, double> ||
-    std::same_as<T, bool> || std::same_as<T, std::string> || std::same_as<T, Decimal>;
+                        std::same_as<T, bool> || std::same_as<T, std::string> || std::same_as<T, Decimal>;
 /// Numbers for which the format has no form.
 template <class T>
 concept LeftOut = std::is_integral_v<T> && !PlainInBinary<T>;
@@ -46,11 +46,9 @@ concept Held = requires(const T& holder) {
     static_cast<bool>(holder);
 };
 template <class T>
-concept StoredDictionary = requires(const T& map) {
-    map.begin()->second;
-};
+concept StoredDictionary = requires(const T& map) { map.begin()->second; };
 template <class T>
-concept StoredList = !StoredDictionary<T> && requires(T & list) {
+concept StoredList = !StoredDictionary<T> && requires(T& list) {
     list.emplace_back();
     list.clear();
 };

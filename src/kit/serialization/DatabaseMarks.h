@@ -86,9 +86,7 @@ struct DBField {
 
 /// The mark counts for derived records too.
 template <class T>
-concept IsTableDesc = requires {
-    DBTableAttribute(T::DBTable);
-};
+concept IsTableDesc = requires { DBTableAttribute(T::DBTable); };
 
 /// Calls `visit(accessor, attribute)` for each marked member: those of the class, then those of its base classes.
 template <class T, class F>

@@ -96,7 +96,7 @@ IPAddress ReadAddress(const JsonReader& reader, const Json& node);
 /// What "base/Json.h" writes in the same way.
 template <class T>
 concept AsElsewhere = HasForm<T> || std::is_arithmetic_v<T> || std::same_as<T, std::string> || std::same_as<T, Json> ||
-    IsContentName<T>::value;
+                      IsContentName<T>::value;
 
 template <class T, class F>
 void ForEachJsonMember(F visit) {

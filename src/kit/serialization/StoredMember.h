@@ -144,8 +144,9 @@ void VisitOwnMember(F& visit) {
 template <class T, class F>
 void ForEachStored(F&& visit) {
     if constexpr (requires { typename T::StoredMembers; }) {
-        [&]<auto... Members>(StoredMember<Members...>) { (VisitOwnMember<T, Members>(visit), ...); }
-        (typename T::StoredMembers());
+        [&]<auto... Members>(StoredMember<Members...>) {
+            (VisitOwnMember<T, Members>(visit), ...);
+        }(typename T::StoredMembers());
     }
     boost::mp11::mp_for_each<boost::describe::describe_bases<T, boost::describe::mod_any_access>>(
         [&](auto base) { ForEachStored<typename decltype(base)::type>(visit); });

@@ -9,8 +9,8 @@
 
 namespace base {
 
-/// Says how a task is to end, without waiting for it. One that ends otherwise becomes a failure that nobody handles, and
-/// names the place of the check.
+/// Says how a task is to end, without waiting for it. One that ends otherwise becomes a failure that nobody handles,
+/// and names the place of the check.
 class TaskGuard {
     using Where = std::source_location;
 
@@ -19,13 +19,15 @@ public:
     static void IsToBeSucceeded(Task<T> task, std::string taskName = {}, std::string because = {},
                                 const Where& where = Where::current()) {
         Forget(Check(std::move(task), {TaskStatus::Succeeded, "be succeeded"}, std::move(taskName), std::move(because),
-                     where), "a task that was to succeed");
+                     where),
+               "a task that was to succeed");
     }
     template <class T>
     static void IsToBeCanceled(Task<T> task, std::string taskName = {}, std::string because = {},
                                const Where& where = Where::current()) {
         Forget(Check(std::move(task), {TaskStatus::Cancelled, "be canceled"}, std::move(taskName), std::move(because),
-                     where), "a task that was to be cancelled");
+                     where),
+               "a task that was to be cancelled");
     }
 
 private:

@@ -79,8 +79,8 @@ public:
         return combined;
     }
 
-    /// The task itself, or one that is cancelled as soon as the token is. The first task goes on all the same, and how it
-    /// ends reaches nobody then.
+    /// The task itself, or one that is cancelled as soon as the token is. The first task goes on all the same, and how
+    /// it ends reaches nobody then.
     template <class T>
     static Task<T> IgnoreWhenCancellationIsRequested(Task<T> task, CancellationToken token = {}) {
         if (token.IsCancelled()) {

@@ -52,10 +52,10 @@ void ThreadResponseController::Check(const std::stop_token& end, const std::shar
         } else if (const auto next = _nextTimeToResponse; steady_clock::now() < next) {
             _changed.wait_until(lock, end, next, [&] { return _isPaused || _nextTimeToResponse < next; });
         } else {
-            const std::string text =
-                fmt::format("Response time for thread name[{}], manage id[{}], state[{}], user last state[{}] > {} "
-                            "milliseconds!",
-                            thread->Name, thread->Id, thread->State(), _lastState, MaxResponseInterval.load());
+            const std::string text = fmt::format(
+                "Response time for thread name[{}], manage id[{}], state[{}], user last state[{}] > {} "
+                "milliseconds!",
+                thread->Name, thread->Id, thread->State(), _lastState, MaxResponseInterval.load());
             lock.unlock();
             if (!OnTimeout(end, thread, text)) return;
             Response("ThreadReponseController.OnTimeoutResponse");

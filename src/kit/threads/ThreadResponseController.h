@@ -34,9 +34,9 @@ public:
     bool IsInited() const noexcept { return _checker.joinable(); }
     bool IsPaused() const;
 
-    /// Called on another thread when an interval has passed without a response, then once for each that follows. Without
-    /// a handler the thread is interrupted and the program ends with a failure, or, without `RaiseException`, a warning
-    /// is logged.
+    /// Called on another thread when an interval has passed without a response, then once for each that follows.
+    /// Without a handler the thread is interrupted and the program ends with a failure, or, without `RaiseException`, a
+    /// warning is logged.
     ActionNative<const std::shared_ptr<ThreadHandle>&, const std::string&> EventResponseTimeout;
     std::atomic<bool> RaiseException = true;
     std::atomic<int> MaxResponseInterval;

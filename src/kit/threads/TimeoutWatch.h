@@ -6,8 +6,8 @@
 
 namespace base {
 
-/// Tells when something has taken too long: it counts from the start, or from the last `Reset`, and tells once. A handler
-/// may start it again. Any thread may use it.
+/// Tells when something has taken too long: it counts from the start, or from the last `Reset`, and tells once. A
+/// handler may start it again. Any thread may use it.
 class TimeoutWatch {
 public:
     /// Handlers run on the context of this thread, or else on a thread of the pool.

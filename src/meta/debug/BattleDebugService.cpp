@@ -70,19 +70,16 @@ BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugServ
     const std::string category = "Animation Test";
     const auto action = [&](const char* title, auto run) { return engine::DebugAction(category, title, run); };
     const battle::GridPoint left{-1, 0}, right{1, 0}, up{0, 1}, down{0, -1};
-    _rows = options.Add({debugService.GetPrivateProperty("Effect", category, "TestEffectType"),
-                         debugService.GetPrivateProperty("Loop Animation", category, "LoopAnimation"),
-                         action("Start Animation", [this] { StartAnimation(); }),
-                         action("Stop Animation", [this] { StopAnimation(); }),
-                         action("Turn left", [this, left] { Turn(left); }),
-                         action("Turn right", [this, right] { Turn(right); }),
-                         action("Turn up", [this, up] { Turn(up); }),
-                         action("Turn down", [this, down] { Turn(down); }),
-                         debugService.GetPrivateProperty("Step Length", category, "StepLength"),
-                         action("Step left", [this, left] { MakeStep(left); }),
-                         action("Step right", [this, right] { MakeStep(right); }),
-                         action("Step up", [this, up] { MakeStep(up); }),
-                         action("Step down", [this, down] { MakeStep(down); })});
+    _rows = options.Add(
+        {debugService.GetPrivateProperty("Effect", category, "TestEffectType"),
+         debugService.GetPrivateProperty("Loop Animation", category, "LoopAnimation"),
+         action("Start Animation", [this] { StartAnimation(); }), action("Stop Animation", [this] { StopAnimation(); }),
+         action("Turn left", [this, left] { Turn(left); }), action("Turn right", [this, right] { Turn(right); }),
+         action("Turn up", [this, up] { Turn(up); }), action("Turn down", [this, down] { Turn(down); }),
+         debugService.GetPrivateProperty("Step Length", category, "StepLength"),
+         action("Step left", [this, left] { MakeStep(left); }),
+         action("Step right", [this, right] { MakeStep(right); }), action("Step up", [this, up] { MakeStep(up); }),
+         action("Step down", [this, down] { MakeStep(down); })});
 }
 
 CancellationToken BattleDebugService::Restart() {
@@ -127,7 +124,11 @@ Task<> BattleDebugService::StartEffect(Enemy enemy, CancellationToken ct) {
             view.StartStunAnimation();
             return Task<>::Done();
         case TestEffectType::InflictDamage:
-            return Loop([=] { return enemy->InflictDamage({kTestedHealth, {}, battle::EffectAttribute::Pure}, ct); }, ct);
+            return Loop(
+                [=] {
+                    return enemy->InflictDamage({kTestedHealth, {}, battle::EffectAttribute::Pure}, ct);
+                },
+                ct);
         case TestEffectType::Heal:
             return Loop([=] { return enemy->Heal(kTestedHealth, ct); }, ct);
         case TestEffectType::Spawn:
@@ -163,8 +164,7 @@ Task<> BattleDebugService::Walk(Enemy enemy, battle::TileMapRectTransform to, Ca
     try {
         const FreeWalk free(*enemy);
         co_await enemy->TryMoveAsync(_tileMap.GetPath(enemy->Transform(), to), ct);
-    } catch (const std::exception&) {
-    }
+    } catch (const std::exception&) {}
 }
 
 /// From corner to corner, until it is stopped.
@@ -175,8 +175,7 @@ Task<> BattleDebugService::StartPatrol(Enemy enemy, CancellationToken ct) {
             for (const auto& corner : _tileMap.GetVertexTransform(*enemy)) co_await Walk(enemy, corner, ct);
             co_await _frames.NextAsync(ct);   // perhaps no corner can be reached
         }
-    } catch (const OperationCancelled&) {
-    }
+    } catch (const OperationCancelled&) {}
     if (!enemy->IsDead() && _tileMap.IsValidAndFreeWithObjectIgnore(start, enemy->Transform())) enemy->Place(start);
 }
 

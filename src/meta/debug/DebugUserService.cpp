@@ -38,8 +38,8 @@ void DebugUserService::Check(const StateData& data) const {
     const int newest = _metaSaveStorage.BuildSaveVersion();
     if (!data.State) throw std::invalid_argument("The text holds no State");
     if (data.SaveVersion < 0 || data.SaveVersion > newest)
-        throw std::invalid_argument(fmt::format("The saved game has version {}; this program reads 0 to {}",
-                                                data.SaveVersion, newest));
+        throw std::invalid_argument(
+            fmt::format("The saved game has version {}; this program reads 0 to {}", data.SaveVersion, newest));
 }
 
 StateData DebugUserService::GetStateFromString(const std::string& data) {

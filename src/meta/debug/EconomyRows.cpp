@@ -95,7 +95,8 @@ DebugRows EconomyRows(Container& services) {
 
         debug.GetPrivateProperty("Type", "Get Card", "CardType"),
         debug.GetPrivateProperty("Count", "Get Card", "CardCount"),
-        DebugAction("Get Card", "Get", [&values, add] { add(values.CardType); }, 1),
+        DebugAction(
+            "Get Card", "Get", [&values, add] { add(values.CardType); }, 1),
         DebugAction(
             "Get Card", "Get All Card",
             [add, &all = services.Get<ICardsService>()] {

@@ -28,7 +28,8 @@ std::vector<std::string> IdsOf(const Models& models) {
 template <class Def>
 const Def& FindById(const std::vector<Def>& defs, const std::string& id, const char* what) {
     const auto found = std::ranges::find(defs, id, &Def::Id);
-    if (found == defs.end()) throw std::invalid_argument("There is no " + std::string(what) + " \"" + id + "\" to test");
+    if (found == defs.end())
+        throw std::invalid_argument("There is no " + std::string(what) + " \"" + id + "\" to test");
     return *found;
 }
 

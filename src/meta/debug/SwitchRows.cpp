@@ -18,22 +18,22 @@ DebugRows SwitchRows(DebugService& debug) {
         for (auto* value : {&values.SuperDamageCard, &values.FreeCard, &values.Immortality}) value->Set(on);
         debug.UpdateGodMode();
     };
-    return {part("Immortality", values.Immortality),
-            engine::DebugFlag(
-                "Battle", "GodMode", [&values] { return values.Immortality.Value() && values.FreeCard.Value(); },
-                setAll),
-            part("FreeCard", values.FreeCard),
-            part("SuperDamageCard", values.SuperDamageCard),
-            debug.GetPrivateProperty("InfinityAP", "Battle", "InfinityAP"),
+    return {
+        part("Immortality", values.Immortality),
+        engine::DebugFlag(
+            "Battle", "GodMode", [&values] { return values.Immortality.Value() && values.FreeCard.Value(); }, setAll),
+        part("FreeCard", values.FreeCard),
+        part("SuperDamageCard", values.SuperDamageCard),
+        debug.GetPrivateProperty("InfinityAP", "Battle", "InfinityAP"),
 
-            debug.GetPrivateProperty("StunningStrongAttack", "Angel", "StunningStrongAttack"),
-            debug.GetPrivateProperty("MovingStrongAttack", "Angel", "MovingStrongAttack"),
-            debug.GetPrivateProperty("ChangeStartHp", "Mage", "ChangeStartHp"),
-            debug.GetPrivateProperty("AllMapMagicArrow", "Mage", "AllMapMagicArrow"),
-            debug.GetPrivateProperty("BuffChargeAbility", "Knight", "BuffChargeAbility"),
-            debug.GetPrivateProperty("BlockFrontDamage", "Knight", "BlockFrontDamage"),
-            debug.GetPrivateProperty("Fly", "Angel", "Fly"),
-            debug.GetPrivateProperty("Elementalist", "Mage", "Elementalist")};
+        debug.GetPrivateProperty("StunningStrongAttack", "Angel", "StunningStrongAttack"),
+        debug.GetPrivateProperty("MovingStrongAttack", "Angel", "MovingStrongAttack"),
+        debug.GetPrivateProperty("ChangeStartHp", "Mage", "ChangeStartHp"),
+        debug.GetPrivateProperty("AllMapMagicArrow", "Mage", "AllMapMagicArrow"),
+        debug.GetPrivateProperty("BuffChargeAbility", "Knight", "BuffChargeAbility"),
+        debug.GetPrivateProperty("BlockFrontDamage", "Knight", "BlockFrontDamage"),
+        debug.GetPrivateProperty("Fly", "Angel", "Fly"),
+        debug.GetPrivateProperty("Elementalist", "Mage", "Elementalist")};
 }
 
 }   // namespace meta

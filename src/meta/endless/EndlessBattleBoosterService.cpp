@@ -12,10 +12,12 @@
 
 namespace meta {
 
-EndlessBattleBoosterService::EndlessBattleBoosterService(
-    engine::IJsonSettingLoader& tables, engine::SaveProvider<EndlessRewardState>& save,
-    const IConstantBalanceService& constants, IUserService& user, Clock& clock, ICurrencyService& currency,
-    ICardRewardService& rewards, IPlayerCardsService& cards, ITutorialService& tutorials)
+EndlessBattleBoosterService::EndlessBattleBoosterService(engine::IJsonSettingLoader& tables,
+                                                         engine::SaveProvider<EndlessRewardState>& save,
+                                                         const IConstantBalanceService& constants, IUserService& user,
+                                                         Clock& clock, ICurrencyService& currency,
+                                                         ICardRewardService& rewards, IPlayerCardsService& cards,
+                                                         ITutorialService& tutorials)
     : _save(save),
       _constants(constants.Values()),
       _user(user),

@@ -53,7 +53,7 @@ private:
     IUserService& _user;
     platform::IDocumentStore& _store;
     Frames& _frames;
-    bool _isStale = true;   // at first nobody knows whether the last run's write has arrived
+    bool _isStale = true;     // at first nobody knows whether the last run's write has arrived
     bool _isBehind = false;   // the last write has failed
     Task<> _writing = Task<>::Done();
     CancellationSource _life;

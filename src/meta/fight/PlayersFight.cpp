@@ -2,11 +2,11 @@
 
 #include "base/Container.h"
 #include "engine/ui/Screen.h"
+#include "meta/Screens.h"
 #include "meta/balance/Constants.h"
 #include "meta/cards/Collection.h"
 #include "meta/fight/BattleGameplay.h"
 #include "meta/heroes/Heroes.h"
-#include "meta/Screens.h"
 #include "meta/player/Player.h"
 
 namespace meta {

@@ -1,5 +1,5 @@
-#include "engine/Host.h"
 #include "meta/Register.h"
+#include "engine/Host.h"
 #include "meta/fight/BattleGameplay.h"
 
 namespace meta {

@@ -1,7 +1,7 @@
+#include "meta/Register.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/DebugService.h"
-#include "meta/Register.h"
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/balance/Constants.h"
 #include "meta/heroes/HeroService.h"

@@ -59,7 +59,7 @@ private:
     platform::Audio& _audio;
     Ref<MetaUiNavigation> _ui;
     Ref<IDisposable> _debugRows;   // or none: a player's game
-    CancellationSource _stay;   // from one arrival to the next departure
+    CancellationSource _stay;      // from one arrival to the next departure
     CancellationSource _music;
 };
 

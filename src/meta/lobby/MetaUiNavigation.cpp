@@ -64,7 +64,8 @@ Task<> MetaUiNavigation::WaitSeen(CancellationToken ct) {
         return std::ranges::any_of(_layers.GetLayer(layer).Transform().Children(),
                                    [](const auto& screen) { return screen->IsActive(); });
     };
-    while (isCoveredBy(engine::UiLayers::Loading) || isCoveredBy(engine::UiLayers::Fade)) co_await _frames.NextAsync(ct);
+    while (isCoveredBy(engine::UiLayers::Loading) || isCoveredBy(engine::UiLayers::Fade))
+        co_await _frames.NextAsync(ct);
 }
 
 void MetaUiNavigation::SetCenter(float index) {

@@ -33,13 +33,14 @@ bool IsValid(std::string_view nickname, const BadWords& badWords) {
     const auto characters = std::ranges::count_if(nickname, BeginsCharacter);
     if (characters < kLeast || characters > kMost) return false;
     const std::string lower = ToLower(nickname);
-    return std::ranges::none_of(badWords.Words, [&](const auto& word) { return lower.find(word) != std::string::npos; });
+    return std::ranges::none_of(badWords.Words,
+                                [&](const auto& word) { return lower.find(word) != std::string::npos; });
 }
 
 std::string Cut(std::string_view nickname) {
     int characters = 0;
-    const auto end = std::ranges::find_if(
-        nickname, [&](char byte) { return BeginsCharacter(byte) && ++characters > kMostGiven; });
+    const auto end =
+        std::ranges::find_if(nickname, [&](char byte) { return BeginsCharacter(byte) && ++characters > kMostGiven; });
     return std::string(nickname.begin(), end);
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "platform/localization/Localization.h"
 #include "meta/player/State.h"
+#include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
 #include "platform/ui/Colour.h"
 

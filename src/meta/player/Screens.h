@@ -40,6 +40,7 @@ inline constexpr ScreenOf<screens::PauseScreenPresenter, bool(std::optional<Turn
 struct ConsumablesScreenShowParam {
     std::function<void()> OnEventChooseHealthPack, OnEventChooseStimulator, OnEventChooseInvincibility;
 };
-inline constexpr ScreenOf<screens::ConsumablesScreenPresenter, void(ConsumablesScreenShowParam param)> ConsumablesScreen;
+inline constexpr ScreenOf<screens::ConsumablesScreenPresenter, void(ConsumablesScreenShowParam param)>
+    ConsumablesScreen;
 
 }   // namespace meta

@@ -37,8 +37,8 @@ public:
                     ICurrencyService& currencyService, ITutorialService& tutorialService,
                     IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                     IChoiceService& choiceService, IHeroService& heroService, DungeonUiNavigation& uiNavigation,
-                    DungeonBattles& battles, platform::IAnalytics& analytics,
-                    platform::ISalesAnalytics& salesAnalytics, const IDebugService& debug);
+                    DungeonBattles& battles, platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics,
+                    const IDebugService& debug);
 
     using Beginning = std::variant<Ref<IDungeonModel>, ResumeBattleParam>;
     static Ref<engine::IPrecedent> Start(engine::IPrecedentNavigation& navigation, Beginning beginning);

@@ -1,8 +1,8 @@
 #pragma once
 #include <utility>
 
-#include "meta/run/RoomGraph.h"
 #include "meta/heroes/Heroes.h"
+#include "meta/run/RoomGraph.h"
 #include "rules/records/StatusDef.h"
 
 namespace meta {

@@ -1,9 +1,9 @@
 #include "meta/run/DungeonUiNavigation.h"
 
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/Screens.h"
 #include "meta/cards/Screens.h"
 #include "meta/fight/Screens.h"
-#include "meta/Screens.h"
 
 namespace meta {
 

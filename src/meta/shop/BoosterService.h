@@ -19,8 +19,7 @@ public:
     static constexpr bool kIsRegistered = true;
 
     BoosterService(engine::IJsonSettingLoader& tables, ICurrencyService& currency, Lazy<IPaymentService> payment,
-                   ICardRewardService& rewards, IPlayerCardsService& cards,
-                   Lazy<IOfferMetaService> offers);
+                   ICardRewardService& rewards, IPlayerCardsService& cards, Lazy<IOfferMetaService> offers);
 
     /// In the order of the table. Those of the endless mode, which nobody sells, are not among them.
     const std::vector<Ref<BoosterModel>>& Boosters() const { return _boosters; }

@@ -55,7 +55,8 @@ struct DailyRewardDef {
     BOOST_DESCRIBE_CLASS(DailyRewardDef, (), (DayNumber, BoosterId), (), ())
 };
 
-/// The fixed cards of a booster, from such a text: "FireBall:2, Healing". Raises `std::invalid_argument` for another one.
+/// The fixed cards of a booster, from such a text: "FireBall:2, Healing". Raises `std::invalid_argument` for another
+/// one.
 std::vector<CardReward> ParseMandatoryCards(std::string text);
 
 class BoosterModel final : public PricedItem {

@@ -57,7 +57,7 @@ private:
     Ref<PersonalOffer> _personal;
     Ref<DailySpecialOffer> _daily;
     Ref<FreeOffer> _free;
-    std::vector<Ref<Offer>> _offers;   // as `TimedOffer` counts them, then the cards of the day
+    std::vector<Ref<Offer>> _offers;     // as `TimedOffer` counts them, then the cards of the day
     std::vector<std::string> _cardIds;   // the three of the day and the one beside them
     std::vector<Ref<IOffer>> _dailyCards;
     bool _isBuying = false;

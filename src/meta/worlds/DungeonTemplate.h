@@ -39,9 +39,9 @@ struct DungeonDef {
 
 struct DungeonFloor {
     int DefaultEnemyLevel = 0;
-    RoomName FirstPassTemplate;                // a room of the table LevelTemplate, or none
-    std::vector<RoomName> LevelTemplates;      // one is drawn
-    std::vector<EnemyType> EnemyTypes;         // of the random enemies; each kind once
+    RoomName FirstPassTemplate;             // a room of the table LevelTemplate, or none
+    std::vector<RoomName> LevelTemplates;   // one is drawn
+    std::vector<EnemyType> EnemyTypes;      // of the random enemies; each kind once
     int RandomEnemyCount = 0;
     bool HasChoice = false;
     BOOST_DESCRIBE_CLASS(DungeonFloor, (),

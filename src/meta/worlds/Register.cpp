@@ -1,19 +1,19 @@
+#include "meta/Register.h"
 #include "base/Json.h"
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
-#include "meta/Register.h"
-#include "meta/worlds/DungeonGeneratorSettings.h"
 #include "meta/worlds/ComicsService.h"
 #include "meta/worlds/Dialogs.h"
+#include "meta/worlds/DungeonGeneratorSettings.h"
 #include "meta/worlds/State.h"
 #include "meta/worlds/UniverseService.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
-#include "rules/EnemyType.h"
 #include "platform/services/Analytics.h"
-#include "rules/records/StatusDef.h"
+#include "rules/EnemyType.h"
 #include "rules/StatusType.h"
+#include "rules/records/StatusDef.h"
 
 namespace meta {
 namespace {

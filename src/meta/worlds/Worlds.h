@@ -61,7 +61,7 @@ public:
     virtual IWorldModel& LastOpenWorld() const = 0;
     virtual IWorldModel* LastSelectedWorld() const = 0;
     virtual void SetLastSelectedWorld(IWorldModel& world) = 0;
-    virtual IDungeonModel* LastPassedDungeon() const = 0;   // or none
+    virtual IDungeonModel* LastPassedDungeon() const = 0;               // or none
     virtual IDungeonModel* GetDungeon(std::string_view id) const = 0;   // or none
     bool IsDungeonPassed(std::string_view id) const {
         const auto* dungeon = GetDungeon(id);

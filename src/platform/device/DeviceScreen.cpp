@@ -25,7 +25,11 @@ DeviceScreen::Resolution ResolutionOf(const SDL_DisplayMode& mode) { return {mod
 }   // namespace
 
 DeviceScreen::DeviceScreen(SDL_Window* window, const IDevice& device)
-    : _window(window), _device(device), _width(device.ScreenSize().x), _height(device.ScreenSize().y), _turns(kOrientations) {
+    : _window(window),
+      _device(device),
+      _width(device.ScreenSize().x),
+      _height(device.ScreenSize().y),
+      _turns(kOrientations) {
     SDL_DisplayMode native{};
     if (SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window), &native) == 0) _native = ResolutionOf(native);
 }
@@ -93,7 +97,8 @@ bool DeviceScreen::FullScreen() const { return (SDL_GetWindowFlags(_window) & SD
 
 void DeviceScreen::SetFullScreen(bool on) {
     if (SDL_SetWindowFullscreen(_window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
-        throw std::runtime_error(std::string("The window cannot change to or from the whole screen: ") + SDL_GetError());
+        throw std::runtime_error(std::string("The window cannot change to or from the whole screen: ") +
+                                 SDL_GetError());
 }
 
 bool DeviceScreen::MaySleep() const { return SDL_IsScreenSaverEnabled() == SDL_TRUE; }

@@ -48,8 +48,8 @@ public:
     /// Lets pages open in steps: Prepare() then takes several frames. Whoever draws a single picture does without.
     void OpenInSteps() { _opensInSteps = true; }
     bool OpensInSteps() const { return _opensInSteps; }
-    /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than in
-    /// any other frame.
+    /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than
+    /// in any other frame.
     bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
 
     const Brush::Work& LastWork() const { return _brush.Done; }

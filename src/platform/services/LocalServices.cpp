@@ -220,8 +220,7 @@ void LocalNotifications::Update() {
 
 static constexpr std::string_view kBought = "Bought ";
 
-LocalStore::LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers,
-                       const ContentPaths& paths)
+LocalStore::LocalStore(Frames& frames, Preferences& preferences, const LocalAnswers& answers, const ContentPaths& paths)
     : _frames(frames),
       _preferences(preferences),
       _answers(answers),

@@ -82,8 +82,8 @@ protected:
 
 private:
     Handle<SceneObject> _child;
-    bool _wide = false;     // the width follows, too
-    float _more = 0;        // beyond the child
+    bool _wide = false;   // the width follows, too
+    float _more = 0;      // beyond the child
     float _leastHeight = 0;
     float _mostHeight = 0;   // if it is given; a list scrolls from then on
 

@@ -52,8 +52,8 @@ Particles::One Particles::At(int number) const {
     const float way = Between(_speed, Dice(seed, 3)) * time;
     // Thrown places would crowd together; these multiples keep their distance.
     const glm::vec2 begin = glm::fract(float(seed % 1000) * glm::vec2(0.7548777f, 0.5698403f) + 0.37f);
-    one.Place = glm::mix(area.Min, area.Max, begin) +
-                glm::vec2(std::cos(angle), std::sin(angle)) * way - glm::vec2(0, _fall * time * time / 2);
+    one.Place = glm::mix(area.Min, area.Max, begin) + glm::vec2(std::cos(angle), std::sin(angle)) * way -
+                glm::vec2(0, _fall * time * time / 2);
     one.IsSeen = true;
     one.Share = time / life;
     one.Size = Between(_size, Dice(seed, 6));

@@ -14,8 +14,8 @@ namespace platform {
 
 /// A scene of content/scenes in its rectangle: behind a page, in a panel, as a comic's picture. What stands still is
 /// drawn once; flames, dust and figures live. All that it takes is loaded when it is first seen and given back when it
-/// goes. As long as it covers the screen, nothing behind it costs anything. Where the renderer opens pages in steps, the
-/// last picture stays, or a small one is seen, until the new one is ready.
+/// goes. As long as it covers the screen, nothing behind it costs anything. Where the renderer opens pages in steps,
+/// the last picture stays, or a small one is seen, until the new one is ready.
 ///
 ///     <Rect name="Ground"> <FitScreen fit="screen"/> <Scenery scene="Pages/Hero"/> </Rect>
 ///

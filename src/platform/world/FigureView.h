@@ -73,8 +73,7 @@ private:
     std::string _modelName;
     std::unique_ptr<JointMatrices> _joints;
 
-    BOOST_DESCRIBE_CLASS(FigureView, (), (), (),
-                         (_figure, _still, _flat, _castsShadow, _ring, _footRadius))
+    BOOST_DESCRIBE_CLASS(FigureView, (), (), (), (_figure, _still, _flat, _castsShadow, _ring, _footRadius))
 };
 
 /// A room with its light, fog and air. Its object's place does not count.

@@ -78,8 +78,8 @@ Task<> BasicTutorialController::MoveStep() {
 Task<> BasicTutorialController::AttackStep() {
     const auto hitsTarget = [this](const auto& question) {
         const auto center = question.Value.MassCenter();
-        const bool hits = center && static_cast<int>(center->X) == kAttackTarget.X &&
-                          static_cast<int>(center->Z) == kAttackTarget.Z;
+        const bool hits =
+            center && static_cast<int>(center->X) == kAttackTarget.X && static_cast<int>(center->Z) == kAttackTarget.Z;
         if (hits) _blow.Publish({});
         question.SetResult(hits);
     };

@@ -82,9 +82,9 @@ public:
                          (CardView, AttributesView, CardInfoView, CardTone, CardsInDeck, AvailableCardPanel,
                           UnavailableCardPanel, CurrentLevelText, NextLevelText, Copies, NextLevel, MaxLevelPanel,
                           CopiesWord, CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
-                          MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, Raised, Sparks, UpgradeButton,
-                          UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText, ToShopButton,
-                          HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
+                          MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, Raised, Sparks,
+                          UpgradeButton, UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText,
+                          ToShopButton, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
                           CardsInDeckFormat, CardUpgradeEvent),
                          (), ())
 };

@@ -40,9 +40,9 @@ public:
     platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
     BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
                          (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
-                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage, CancelChangesButton,
-                          ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back, TopCanvas,
-                          BottomCanvas, TopArrow, BottomArrow, LibraryRect),
+                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
+                          CancelChangesButton, ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back,
+                          TopCanvas, BottomCanvas, TopArrow, BottomArrow, LibraryRect),
                          (), ())
 };
 

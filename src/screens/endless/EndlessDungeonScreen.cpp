@@ -94,7 +94,8 @@ Task<> EndlessDungeonScreenPresenter::ShowReward() {
 }
 
 Task<> EndlessDungeonScreenPresenter::ShowLeaderboard() {
-    if (_device.IsNetworkReachable()) return meta::EndlessDungeonLeaderboardScreen.AskAsync(Navigation(), VisibilityCt());
+    if (_device.IsNetworkReachable())
+        return meta::EndlessDungeonLeaderboardScreen.AskAsync(Navigation(), VisibilityCt());
     return meta::NoInternetScreen.AskAsync(Navigation(), VisibilityCt(), meta::NoInternetScreenType::Leaderboard);
 }
 

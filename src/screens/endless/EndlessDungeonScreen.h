@@ -23,7 +23,7 @@ using namespace base;
 class EndlessDungeonScreen final : public engine::ScreenView<EndlessDungeonScreenPresenter> {
 public:
     platform::Handle<platform::Button> RewardButton, RatingButton, StartBattleButton, CloseButton;
-    platform::Handle<platform::SceneObject> TutorialBack;        // a lesson darkens the page and lights one of these:
+    platform::Handle<platform::SceneObject> TutorialBack;   // a lesson darkens the page and lights one of these:
     platform::Handle<platform::Canvas> RewardLayer, PlayLayer;
     platform::Handle<platform::SceneObject> TimerPanel, VictoriesPanel, RewardPanel;   // one of them at a time
     platform::Handle<engine::Countdown> Timer;
@@ -31,8 +31,9 @@ public:
     std::vector<platform::Handle<platform::Panel>> Victories;   // a mark for each
     platform::Handle<platform::Text> RatingText;
     BOOST_DESCRIBE_CLASS(EndlessDungeonScreen, (),
-                         (RewardButton, RatingButton, StartBattleButton, CloseButton, TutorialBack, RewardLayer, PlayLayer,
-                          TimerPanel, VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories, RatingText),
+                         (RewardButton, RatingButton, StartBattleButton, CloseButton, TutorialBack, RewardLayer,
+                          PlayLayer, TimerPanel, VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories,
+                          RatingText),
                          (), ())
 };
 

@@ -59,8 +59,7 @@ void EndlessDungeonUpdateRewardScreenPresenter::Show(meta::CooldownPopupType typ
 
 void EndlessDungeonUpdateRewardScreenPresenter::UpdatePrice() {
     if (const int price = _boosters.PriceToReset(); price != std::exchange(_price, price)) {
-        View().PriceText->SetText(
-            platform::FillNumbered(_texts.Text(View().PriceFormat), {std::to_string(price)}));
+        View().PriceText->SetText(platform::FillNumbered(_texts.Text(View().PriceFormat), {std::to_string(price)}));
     }
 }
 

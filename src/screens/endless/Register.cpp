@@ -1,3 +1,4 @@
+#include "screens/Register.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "engine/ui/ScreenPool.h"
@@ -8,7 +9,6 @@
 #include "platform/content/ContentCheck.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
-#include "screens/Register.h"
 #include "screens/endless/EndlessDungeonLeaderboardScreen.h"
 #include "screens/endless/EndlessDungeonRewardScreen.h"
 #include "screens/endless/EndlessDungeonScreen.h"

@@ -19,8 +19,6 @@ void BattleCardInfoPopupScreenPresenter::Show(Ref<battle::IAbilityCard> card) {
         *view.CloseButton, [this] { HideSelf(); }, VisibilityCt());
 }
 
-Task<> BattleCardInfoPopupScreenPresenter::Closed() {
-    co_await engine::WaitExitAsync(Ref<engine::IPrecedent>(this));
-}
+Task<> BattleCardInfoPopupScreenPresenter::Closed() { co_await engine::WaitExitAsync(Ref<engine::IPrecedent>(this)); }
 
 }   // namespace screens

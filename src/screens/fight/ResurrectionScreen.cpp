@@ -95,8 +95,7 @@ Task<> ResurrectionScreenPresenter::WatchAd() {
         isEarned = co_await _advertisementService.ShowRewardAsync();
     } catch (const std::exception&) {
         EngineLog::Error(std::current_exception(), "an advertisement");
-    } catch (const OperationCancelled&) {
-    }
+    } catch (const OperationCancelled&) {}
     ct.ThrowIfCancelled();
     ResumeTimer();
     if (!isEarned) co_return;

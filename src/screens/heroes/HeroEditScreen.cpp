@@ -85,7 +85,8 @@ void HeroEditScreenPresenter::Update() {
     });
     const auto& skins = _selectedHero->Skins();
     engine::ShowItems(view.Skins, skins, [this](auto& item, const auto& skin) {
-        item.Show(HeroPortrait(_looks, *skin), skin->Available(), skin == _selectedSkin, skin->Chosen() && skin->Available());
+        item.Show(HeroPortrait(_looks, *skin), skin->Available(), skin == _selectedSkin,
+                  skin->Chosen() && skin->Available());
     });
 
     // The hero comes first: without him there is nobody to wear a skin.

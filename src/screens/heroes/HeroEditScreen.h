@@ -35,8 +35,9 @@ public:
     platform::Handle<platform::Text> PriceText;
     platform::Handle<platform::Button> MainButton, CloseButton;
     BOOST_DESCRIBE_CLASS(HeroEditScreen, (),
-                         (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, MainButton, CloseButton), (),
-                         ())
+                         (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, MainButton,
+                          CloseButton),
+                         (), ())
 };
 
 /// All heroes and their skins: to look at, to choose, to buy.

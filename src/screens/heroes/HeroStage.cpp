@@ -22,8 +22,6 @@ void HeroStage::OnDrag(const platform::PointerEvent& event) {
     _scene->SetTurn(kRole, _turn);
 }
 
-void ChosenHero::Update() {
-    ShowIn(*Owner().Get<platform::Scenery>(), _heroes.CurrentHero().CurrentSkin(), _looks);
-}
+void ChosenHero::Update() { ShowIn(*Owner().Get<platform::Scenery>(), _heroes.CurrentHero().CurrentSkin(), _looks); }
 
 }   // namespace screens

@@ -1,10 +1,10 @@
+#include "screens/Register.h"
 #include "engine/ui/AddScreen.h"
 #include "looks/StatusRow.h"
 #include "looks/UnitLooks.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
-#include "screens/Register.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/heroes/HeroScreen.h"
 

@@ -12,9 +12,9 @@ using namespace base;
 
 class LoadingScreen final : public engine::ScreenView<LoadingScreenPresenter> {
 public:
-    platform::Handle<platform::CanvasGroup> ColorImage;      // the whole picture
-    platform::Handle<platform::SceneObject> LoadingText;     // not before the policy has been accepted
-    float WaitDuration = 0.2f, FadeDuration = 1;             // seconds
+    platform::Handle<platform::CanvasGroup> ColorImage;    // the whole picture
+    platform::Handle<platform::SceneObject> LoadingText;   // not before the policy has been accepted
+    float WaitDuration = 0.2f, FadeDuration = 1;           // seconds
     BOOST_DESCRIBE_CLASS(LoadingScreen, (), (ColorImage, LoadingText, WaitDuration, FadeDuration), (), ())
 };
 

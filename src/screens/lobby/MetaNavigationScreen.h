@@ -2,10 +2,10 @@
 #include <vector>
 
 #include "engine/ui/Screen.h"
+#include "engine/ui/Widgets.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "platform/ui/Button.h"
-#include "engine/ui/Widgets.h"
 #include "platform/ui/Canvas.h"
 
 namespace meta {

@@ -1,3 +1,4 @@
+#include "screens/Register.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "meta/cards/Collection.h"
@@ -5,7 +6,6 @@
 #include "meta/player/StorePage.h"
 #include "meta/shop/Offers.h"
 #include "platform/device/IDevice.h"
-#include "screens/Register.h"
 #include "screens/lobby/FadeScreen.h"
 #include "screens/lobby/LoadingScreen.h"
 #include "screens/lobby/MetaNavigationScreen.h"

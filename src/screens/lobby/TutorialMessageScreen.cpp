@@ -58,8 +58,6 @@ void TutorialMessageScreenPresenter::Show(std::string id, meta::MessageShowParam
         VisibilityCt());
 }
 
-Task<> TutorialMessageScreenPresenter::Closed() {
-    co_await engine::WaitExitAsync(Ref<engine::IPrecedent>(this));
-}
+Task<> TutorialMessageScreenPresenter::Closed() { co_await engine::WaitExitAsync(Ref<engine::IPrecedent>(this)); }
 
 }   // namespace screens

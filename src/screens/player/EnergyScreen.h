@@ -28,7 +28,8 @@ class EnergyScreen final : public engine::ScreenView<EnergyScreenPresenter> {
 public:
     void SetButtonActive(bool active);
 
-    platform::Handle<platform::Button> BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton;
+    platform::Handle<platform::Button> BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton,
+        CloseButton;
     platform::Handle<platform::Moves> Count;   // the torches and their number
     platform::Handle<platform::LocalizedText> EnergyCounter, TimerText, LostRepairCount;
     platform::Handle<platform::Text> Cost, CostSmallPack, CurrencyRepairValue, CurrencySmallPackRepairValue,
@@ -36,8 +37,8 @@ public:
     platform::Handle<platform::SceneObject> AdRepairPanel, SmallPackRepairPanel, EndlessBattleMessage, BigPackHint;
     platform::SoundName EnergyAddSoundEvent = "event:/UI/energy_add";
     BOOST_DESCRIBE_CLASS(EnergyScreen, (),
-                         (BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton,
-                          Count, EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,
+                         (BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton, Count,
+                          EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,
                           CurrencySmallPackRepairValue, AdRepairValue, AdRepairPanel, SmallPackRepairPanel,
                           EndlessBattleMessage, BigPackHint, EnergyAddSoundEvent),
                          (), ())

@@ -14,7 +14,8 @@ namespace screens {
 // The level's panel
 
 void PlayerStatsView::Init(const meta::IExperienceLevelService& stats, const meta::ILevelLimitService& levelLimits) {
-    const auto say = [](platform::LocalizedText& text, std::initializer_list<std::pair<std::string_view, int>> numbers) {
+    const auto say = [](platform::LocalizedText& text,
+                        std::initializer_list<std::pair<std::string_view, int>> numbers) {
         for (const auto& [name, number] : numbers) text.SetParameter(name, std::to_string(number));
         text.Localize();
     };
@@ -68,8 +69,7 @@ void PlayerStatsScreenPresenter::Show() {
     onClick(*view.EnergyButton, [this] { return ShowEnergyScreen(); });
     onClick(*view.SettingsButton, [this] { return meta::SettingsScreen.AskAsync(Navigation(), {}); });
 
-    _onExperienceChanged =
-        _experienceService.ExperienceChangedEvent().Subscribe([this] { UpdateExperienceInfo(); });
+    _onExperienceChanged = _experienceService.ExperienceChangedEvent().Subscribe([this] { UpdateExperienceInfo(); });
     Forget(FollowEnergy(), "the energy in the lobby");
 }
 
@@ -77,8 +77,8 @@ void PlayerStatsScreenPresenter::SetInteractable(bool interactable) {
     _interactable = interactable;
     if (!HasView()) return;
     auto& view = View();
-    for (auto* button : {view.LevelStatsInfoButton.Get(), view.SoftButton.Get(), view.HardButton.Get(),
-                         view.SettingsButton.Get()}) {
+    for (auto* button :
+         {view.LevelStatsInfoButton.Get(), view.SoftButton.Get(), view.HardButton.Get(), view.SettingsButton.Get()}) {
         button->SetInteractable(interactable);
     }
     view.EnergyButton->SetInteractable(CanOpenEnergy());
@@ -97,8 +97,7 @@ void PlayerStatsScreenPresenter::ShowPurse(engine::AnimatedValueText& purse, met
     Forget(ForEachChange(
                amount,
                [this, &purse](int now) {
-                   Forget(purse.ChangeValueWithDeltaAsync(now, VisibilityCt(), false),
-                          "a purse that changes");
+                   Forget(purse.ChangeValueWithDeltaAsync(now, VisibilityCt(), false), "a purse that changes");
                },
                VisibilityCt()),
            "the purses in the lobby");
@@ -114,8 +113,7 @@ Task<> PlayerStatsScreenPresenter::FollowEnergy() {
     for (;;) {
         co_await _frames.NextAsync(ct);
         View().EnergyButton->SetInteractable(CanOpenEnergy());
-        co_await View().EnergyAnimatedText->ChangeValueWithDeltaAsync(_energyService.Energy(), ct,
-                                                                      false);
+        co_await View().EnergyAnimatedText->ChangeValueWithDeltaAsync(_energyService.Energy(), ct, false);
     }
 }
 

@@ -36,8 +36,8 @@ private:
     platform::Colour _nextLevelColor;
     BOOST_DESCRIBE_CLASS(PlayerStatsView, (), (), (),
                          (_levelInfoText, _hpInfoText, _nextLevelInfo, _cardLevelInfo, _cardLevelInfoHint, _currentHp,
-                          _upHpValue, _hardValue, _experience, _currentLimit, _nextLimit, _expSlider,
-                          _levelLimitSlider, _closeButton, _nextLevelColor))
+                          _upHpValue, _hardValue, _experience, _currentLimit, _nextLimit, _expSlider, _levelLimitSlider,
+                          _closeButton, _nextLevelColor))
 };
 
 class PlayerStatsScreen final : public engine::ScreenView<PlayerStatsScreenPresenter> {

@@ -43,8 +43,8 @@ public:
     BOOST_DESCRIBE_CLASS(DungeonScreen, (),
                          (ExitButton, LegendButton, Hp, Soft, Hard, Card, HpSlider, Fingers, DungeonBackground,
                           ScrollRect, Scrollbar, RewardTarget, ShortLootInfo, TutorialInfo, HealthInfo, CardTemplate,
-                          OpenMapEvent, LobbySoundEvent, AnchoredPanelPosition, AnimationDuration,
-                          ScrollDuration, RewardMoveDuration),
+                          OpenMapEvent, LobbySoundEvent, AnchoredPanelPosition, AnimationDuration, ScrollDuration,
+                          RewardMoveDuration),
                          (), ())
 };
 

@@ -32,9 +32,8 @@ Task<> DailyRewardView::PlayFadeAnimation(Frames& frames, CancellationToken ct) 
 void DailyRewardScreenPresenter::Show() {
     const auto days = _dailyRewardService.Models();
     const int current = _dailyRewardService.CurrentModel().DayNumber;
-    engine::ShowItems(View().RewardViews, days, [&](DailyRewardView& view, const auto& day) {
-        view.Set(day, day.DayNumber == current, _texts);
-    });
+    engine::ShowItems(View().RewardViews, days,
+                      [&](DailyRewardView& view, const auto& day) { view.Set(day, day.DayNumber == current, _texts); });
     engine::OnClickForeach(
         *View().TakeButton, [this] { return Take(); }, VisibilityCt());
     Forget(StartAnimation(), "the nights of the calendar");

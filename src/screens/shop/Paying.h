@@ -18,8 +18,8 @@ base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platfo
                                 base::CancellationToken ct,
                                 meta::NoInternetScreenType place = meta::NoInternetScreenType::Shop);
 
-/// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first. `toCoins` leads to
-/// the shop's coins, if that is what the player wants then.
+/// Whether a price can be paid now. What is missing (a network, gems, coins) is offered or told first. `toCoins` leads
+/// to the shop's coins, if that is what the player wants then.
 base::Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
                                const meta::PricedItem& item, std::function<void()> toCoins, base::CancellationToken ct);
 

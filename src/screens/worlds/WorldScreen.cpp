@@ -132,8 +132,7 @@ void WorldScreenPresenter::UpdateTouch() {
 
 DungeonController* WorldScreenPresenter::ControllerOf(const meta::IDungeonModel& dungeon) const {
     const auto& all = _world->Dungeons();
-    const auto found = std::ranges::find(
-        all, &dungeon, [](const auto& one) -> const auto* { return one.Get(); });
+    const auto found = std::ranges::find(all, &dungeon, [](const auto& one) -> const auto* { return one.Get(); });
     return found == all.end() ? nullptr : Map().Controllers.at(static_cast<std::size_t>(found - all.begin())).Get();
 }
 

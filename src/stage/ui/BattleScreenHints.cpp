@@ -108,8 +108,7 @@ void BattleScreenHints::HideTileMarker() {
 }
 
 void BattleScreenHints::ShowTapHit(TilePosition tile) {
-    if (auto* view = View())
-        Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z)));
+    if (auto* view = View()) Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z)));
 }
 void BattleScreenHints::HideTapHit() {
     if (auto* view = View()) view->TapArrowHint->SetActive(false);
@@ -132,8 +131,8 @@ Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHit(TilePosition tile) {
     if (!view || !card) return New<NoArrow>();
     const auto middle = card->Owner().Place().PointToWorld({card->Owner().Rect()->Area().Middle(), 0});
     const glm::vec2 start = view->Owner().Place().PointToLocal(middle);
-    return New<ShownArrow>(view->DragArrow->ShowWithHandler(
-        start, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z))));
+    return New<ShownArrow>(
+        view->DragArrow->ShowWithHandler(start, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z))));
 }
 void BattleScreenHints::HideCardDragHit() {
     if (auto* view = View()) view->DragArrow->Hide();

@@ -17,7 +17,7 @@
 namespace battle {
 namespace {
 
-constexpr int kCoins = 10;   // are seen, however many there are
+constexpr int kCoins = 10;                                                          // are seen, however many there are
 constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
 constexpr float kRocking = 40, kRocksPerSecond = 6;                                 // degrees about each axis
 constexpr float kJumpSeconds = 0.8f, kRestSeconds = 1.1f, kFlightSeconds = 0.75f;   // at the usual pace
@@ -31,8 +31,7 @@ void RewardDropper::DropReward(const TileMapRectTransform& place, const DungeonR
     const auto drop = [&](const char* templateName, int count, const char* sound) {
         if (count <= 0) return;
         stage->Parts.Sounds.PlaySound(sound, ct);
-        for (int i = 0; i < count; ++i)
-            ForgetCosmetic(ShowReward(stage, templateName, from, ct), "the loot of a foe");
+        for (int i = 0; i < count; ++i) ForgetCosmetic(ShowReward(stage, templateName, from, ct), "the loot of a foe");
     };
     drop("units/LootCoin", reward.Soft() > 0 ? kCoins : 0, "event:/UI/coin");
     drop("units/LootGem", reward.Hard(), "event:/UI/reward_rare");

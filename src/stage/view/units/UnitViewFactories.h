@@ -27,7 +27,7 @@ public:
     void DestroyView(IObstacleView& view) override;
 
     const Ref<UnitStage>& CurrentStage() const noexcept { return _stage; }   // or none
-    HeroView* Hero() const noexcept;   // none before he has come
+    HeroView* Hero() const noexcept;                                         // none before he has come
 
 private:
     struct Rented {
