@@ -6,7 +6,7 @@
 #include "platform/services/Analytics.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 #include "rules/map/Health.h"
 #include "rules/map/TileMap.h"
@@ -46,7 +46,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
 
 void BattleStage::Bind(Container& battle) {
     using namespace ::battle;
-    auto& hero = battle.Get<HeroController>();
+    auto& hero = battle.Get<HeroPresenter>();
     const auto* autoBattle = battle.TryGet<IAutoBattleAvailableSource>();
     dynamic_cast<BattleScreenPresenter&>(battle.Get<IBattleScreen>())
         .Bind({.PlayerInput = battle.Get<IPlayerInput>(),

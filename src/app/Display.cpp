@@ -36,8 +36,8 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
                                 _ui.Draw(_painter, to);
                             },
                         .CoversScreen = [this] { return _ui.HidesScene(); }};
-    _cameras.RegistrateCamera(_sceneCamera, 0);
-    _cameras.RegistrateCamera(_interfaceCamera, 1);
+    _cameras.RegisterCamera(_sceneCamera, 0);
+    _cameras.RegisterCamera(_interfaceCamera, 1);
 }
 
 void Display::OpenInSteps() {

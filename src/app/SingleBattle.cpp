@@ -20,8 +20,8 @@ namespace {
 class NewCard final : public virtual battle::IReadonlyCardModel {
 public:
     NewCard(const meta::ICardsService& cards, battle::CardType type) : _cards(cards), _type(type) {}
-    battle::CardStats GetStats() const override { return GetStats(1); }
-    battle::CardStats GetStats(int level) const override { return _cards.GetStats(_type, level); }
+    battle::CardStatsModel GetStats() const override { return GetStats(1); }
+    battle::CardStatsModel GetStats(int level) const override { return _cards.GetStats(_type, level); }
 
 private:
     const meta::ICardsService& _cards;

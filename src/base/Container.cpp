@@ -119,7 +119,7 @@ void Container::Dispose() {
         try {
             _made[i].Dispose(_made[i].Concrete);
         } catch (...) {
-            ReportUnhandled(std::current_exception(), "disposing a service");
+            MakeUnhandled(std::current_exception(), "disposing a service");
         }
     }
     CloseScope();

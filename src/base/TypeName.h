@@ -4,7 +4,7 @@
 
 namespace base {
 
-/// The name of a type as it is written in the code, for messages: "battle::HeroController".
+/// The name of a type as it is written in the code, for messages: "battle::HeroPresenter".
 template <class T>
 constexpr std::string_view TypeName() noexcept {
     constexpr std::string_view text = __PRETTY_FUNCTION__;
@@ -12,7 +12,7 @@ constexpr std::string_view TypeName() noexcept {
     return text.substr(begin, text.rfind(']') - begin);
 }
 
-/// "HeroController": what content calls the class.
+/// "HeroPresenter": what content calls the class.
 constexpr std::string_view WithoutNamespace(std::string_view typeName) noexcept {
     return typeName.substr(typeName.rfind(':') + 1);
 }

@@ -46,18 +46,20 @@ void CardInfoView::SetData(const std::string& description, RarityValue rarity) {
     _rarityLocalize->SetTerm(look.RarityName);
     _desc->SetTerm(description);
 }
-void CardInfoView::SetData(const CardStats& stats) { SetData(stats.FullDescription, stats.RarityValue); }
+void CardInfoView::SetData(const CardStatsModel& stats) { SetData(stats.FullDescription, stats.RarityValue); }
 void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
 
-int ValueOnFace(const CardStats& stats) { return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue; }
+int ValueOnFace(const CardStatsModel& stats) {
+    return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue;
+}
 
-void CardView::SetAllData(const CardStats& stats, bool fullDescription) {
+void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
                fullDescription ? stats.FullDescription : stats.ShortDescription, ValueOnFace(stats), stats.Cost);
 }
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
-    const CardStats& stats = card.Stats();
+    const CardStatsModel& stats = card.Stats();
     const int value = stats.Type == CardType::Stun             ? ValueOnFace(stats)
                       : stats.EffectType == EffectType::Attack ? card.Damage()
                                                                : card.MainValue();
@@ -96,7 +98,7 @@ void CardView::SetView(CardType type, RarityValue rarity, std::span<const Effect
     _hasDiscount = false;
     ShowCostStyle();
 }
-void CardView::SetView(const CardStats& stats) {
+void CardView::SetView(const CardStatsModel& stats) {
     SetView(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name, stats.ShortDescription);
 }
 

@@ -57,7 +57,7 @@ class CardInfoView final : public platform::Component {
 public:
     explicit CardInfoView(CardViewConfig& config) : _config(config) {}
     void SetData(const std::string& description, RarityValue rarity);
-    void SetData(const CardStats& stats);
+    void SetData(const CardStatsModel& stats);
     void SetData(const IAbilityCard& card);
 
 private:
@@ -77,7 +77,7 @@ enum class CardLook {
 
 /// The number on the face of a card: what it deals or gives. Of a stunning card that is not its main value, which
 /// counts turns.
-int ValueOnFace(const CardStats& stats);
+int ValueOnFace(const CardStatsModel& stats);
 
 /// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.
 class CardView final : public platform::Component {
@@ -85,7 +85,7 @@ public:
     explicit CardView(CardViewConfig& config) : _config(config) {}
 
     /// A card of the collection.
-    void SetAllData(const CardStats& stats, bool fullDescription = false);
+    void SetAllData(const CardStatsModel& stats, bool fullDescription = false);
     /// A card in play, with its discounts and the damage that it would deal now.
     void SetAllData(const IAbilityCard& card, bool fullDescription = false);
     /// From plain values: rewards, and whatever else knows a card only so.
@@ -95,7 +95,7 @@ public:
     /// Without numbers, until they are set.
     void SetView(CardType type, RarityValue rarity, std::span<const EffectAttribute> elements, const std::string& title,
                  const std::string& description);
-    void SetView(const CardStats& stats);
+    void SetView(const CardStatsModel& stats);
     void SetCost(int cost);
     void SetMainValue(int value);
 

@@ -56,7 +56,7 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
     };
     for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None})) {
         report.Try([&] {
-            const CardStats stats = services.Get<ICardsService>().GetStats({type, 1});
+            const CardStatsModel stats = services.Get<ICardsService>().GetStats({type, 1});
             check(name, nameSize, stats.Name);
             check(note, noteSize, stats.ShortDescription);
         });

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-CardStats::CardStats(const CardDef& def, int level, bool levelLimitReached)
+CardStatsModel::CardStatsModel(const CardDef& def, int level, bool levelLimitReached)
     : Type(def.Type),
       Level(level),
       LevelLimitReached(levelLimitReached),

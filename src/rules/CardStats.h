@@ -39,7 +39,7 @@ struct CardDef {
 };
 
 /// A card's numbers and texts at its level. Never changes after it was made.
-struct CardStats {
+struct CardStatsModel {
     CardType Type = kAnyCard;
     int Level = 1;
     bool LevelLimitReached = false;   // there is no higher level
@@ -53,23 +53,23 @@ struct CardStats {
     std::string Name, ShortDescription, FullDescription, OpenAfterDungeon, Units;
     std::string CastSound, AdditionalCastSound, SpecialCardDescription;
 
-    CardStats() = default;
+    CardStatsModel() = default;
     /// Raises when a special card is asked for a level other than 1 to 3.
-    CardStats(const CardDef& def, int level, bool levelLimitReached);
+    CardStatsModel(const CardDef& def, int level, bool levelLimitReached);
     CardKey Key() const noexcept { return {Type, Level}; }
 };
 
 /// One card of the player's collection.
 class IReadonlyCardModel : public virtual Object {
 public:
-    virtual CardStats GetStats() const = 0;   // at its own level
-    virtual CardStats GetStats(int level) const = 0;
+    virtual CardStatsModel GetStats() const = 0;   // at its own level
+    virtual CardStatsModel GetStats(int level) const = 0;
 };
 
 /// The collection's rules, as far as a battle asks for them.
 class ICardsService : public virtual Object {
 public:
-    virtual CardStats GetStats(CardKey key) const = 0;
+    virtual CardStatsModel GetStats(CardKey key) const = 0;
     virtual int GetMaxLevel(RarityValue rarity) const = 0;
 };
 

@@ -45,7 +45,7 @@ struct TilePosition;
 
 // flow
 class BattleStartCardSet;
-class HeroController;
+class HeroPresenter;
 class IBattleProgressReceiver;
 class IHeroObserver;
 class ILevelCompleteHandler;
@@ -74,7 +74,7 @@ class IHandSlot;
 class PossibleDamageView;
 struct AbilityUseInfo;
 struct CardKey;
-struct CardStats;
+struct CardStatsModel;
 
 // enemies
 class AttackDamageCalculator;

@@ -203,8 +203,8 @@ protected:
         return 0;
     }
     /// It goes off when all have come to him, the sooner the surer.
-    float WorthOfBomb(const std::vector<Threat>& threats, TilePosition stand, TilePosition at, const CardStats& bomb,
-                      std::vector<const EnemyController*>& gone) const {
+    float WorthOfBomb(const std::vector<Threat>& threats, TilePosition stand, TilePosition at,
+                      const CardStatsModel& bomb, std::vector<const EnemyController*>& gone) const {
         float worth = 0;
         for (const auto& threat : threats) {
             if (threat.Foe->Model().IsSpecialObject()) continue;
@@ -235,7 +235,7 @@ protected:
         for (const auto& other : Hero.CardHandService().CardsInHand()) {
             if (other.Get() == &slot || !other->AbilityCard()) continue;
             ++others;
-            const CardStats& card = other->AbilityCard()->Stats();
+            const CardStatsModel& card = other->AbilityCard()->Stats();
             const bool isMagic = std::ranges::count(card.EffectAttributes, EffectAttribute::Magic) > 0;
             if (!isMagic || card.EffectType != EffectType::Attack) continue;
             ++spells;

@@ -10,7 +10,7 @@ namespace {
 Ref<meta::BattleDebugService> Debug(Fights& fights, engine::DebugOptions& options, meta::DebugService& values) {
     Container& battle = *fights.Battle;
     return New<meta::BattleDebugService>(options, values, battle.Get<EnemyLifecycleController>(),
-                                         battle.Get<HeroController>(), battle.Get<ITileMap>(), fights.Loop,
+                                         battle.Get<HeroPresenter>(), battle.Get<ITileMap>(), fights.Loop,
                                          battle.Get<CancellationSource>().Token());
 }
 
@@ -46,7 +46,7 @@ TEST(DebuggedFight, all_switches_reach_the_hero_and_no_card_breaks_a_number) {
         const auto service = Debug(fights, options, values);
         values.Values.FreeCard.Set(true);   // and during it
         values.Values.SuperDamageCard.Set(true);
-        const auto& hero = fights.Battle->Get<HeroController>();
+        const auto& hero = fights.Battle->Get<HeroPresenter>();
         EXPECT_TRUE(hero.Immortality && hero.ActionPointsService().InfinityAP());
         for (const auto& slot : hero.CardHandService().CardsInHand())
             if (const auto* card = slot->AbilityCard()) EXPECT_EQ(card->Cost(), 0);

@@ -21,7 +21,7 @@
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/EnemyLifecycleController.h"
 #include "rules/flow/TutorialController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/Inputs.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/AbilityAreas.h"
@@ -66,7 +66,7 @@ protected:
     }
 
     Container& Services;
-    HeroController& Hero = Services.Get<HeroController>();
+    HeroPresenter& Hero = Services.Get<HeroPresenter>();
     ITileMap& Map = Services.Get<ITileMap>();
     IPlayerInput& Input = Services.Get<IPlayerInput>();
 };

@@ -101,7 +101,7 @@ TEST(Fights, a_hero_who_is_pushed_onto_a_mine_dies_before_it_goes_off) {
     int offers = 0;
     std::vector<int> healthAtOffer;
     fights.Stage->Resurrection = [&] {
-        healthAtOffer.push_back(fights.Battle->Get<HeroController>().CurrentHp());
+        healthAtOffer.push_back(fights.Battle->Get<HeroPresenter>().CurrentHp());
         return ResurrectionAnswer{.Success = ++offers == 1};
     };
     EXPECT_FALSE(fights.Play<Waiter>(room).Win);   // he rose, was hurt by the mine, and was beaten in the end

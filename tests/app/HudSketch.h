@@ -52,8 +52,8 @@ struct HudFight {
           Deck(cards, StatsOf(cards, deck), Cost, Damage, Chance),
           Hand(Deck, hand, ActionPoints) {}
 
-    static std::vector<CardStats> StatsOf(const ICardsService& cards, const std::vector<CardType>& types) {
-        std::vector<CardStats> stats;
+    static std::vector<CardStatsModel> StatsOf(const ICardsService& cards, const std::vector<CardType>& types) {
+        std::vector<CardStatsModel> stats;
         for (const CardType type : types) stats.push_back(cards.GetStats({type, 1}));
         return stats;
     }

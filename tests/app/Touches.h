@@ -158,7 +158,7 @@ public:
     Ref<IHandSlot> Slot(std::size_t index) const { return Hero().CardHandService().CardsInHand()[index]; }
 
     IPlayerInput& Input() const { return Battle->Get<IPlayerInput>(); }
-    HeroController& Hero() const { return Battle->Get<HeroController>(); }
+    HeroPresenter& Hero() const { return Battle->Get<HeroPresenter>(); }
     TilePosition Place() const { return Hero().Transform().ToTile(); }
     int Points() const { return Hero().ActionPointsService().Point(); }
     std::vector<std::string> Heard() const { return std::exchange(Tutorial->Heard, {}); }

@@ -128,7 +128,7 @@ TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a
     };
     EXPECT_EXIT(run([] { std::thread([] { throw std::runtime_error("lost on a thread"); }).join(); }),
                 testing::ExitedWithCode(1), "");
-    EXPECT_EXIT(run([] { ReportUnhandled(std::make_exception_ptr(std::runtime_error("lost in a task")), "baking"); }),
+    EXPECT_EXIT(run([] { MakeUnhandled(std::make_exception_ptr(std::runtime_error("lost in a task")), "baking"); }),
                 testing::ExitedWithCode(1), "");
     const auto reports = TextsIn(Folder.Path());
     ASSERT_EQ(reports.size(), 2u);

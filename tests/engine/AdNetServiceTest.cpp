@@ -10,7 +10,7 @@ namespace {
 struct AdNet : testing::Test {
     AdNet() {
         EngineLog::SetOutput([](const EngineLog::Line&) {});
-        Settings.AdUnitConfigs = {{.Id = "Reward_1", .PreloadDelay = 5}};
+        Settings.Configs = {{.Id = "Reward_1", .PreloadDelay = 5}};
     }
     ~AdNet() override { EngineLog::SetOutput({}); }
     void Run(int frames) {

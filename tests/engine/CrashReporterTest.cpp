@@ -34,7 +34,7 @@ protected:
         return reports;
     }
     static void FailWith(const char* message) {
-        ReportUnhandled(std::make_exception_ptr(std::runtime_error(message)), "a click");
+        MakeUnhandled(std::make_exception_ptr(std::runtime_error(message)), "a click");
     }
 
     TemporaryFolder Folder;

@@ -9,11 +9,11 @@ namespace {
 
 TEST(DisposeHelper, refuses_a_second_dispose_and_every_later_use) {
     DisposeHelper disposed;
-    disposed.OnMemberWasInvoked("Post");
+    disposed.OnMemberWasInvokedDebug("Post");
     EXPECT_TRUE(disposed.TrySet());
     EXPECT_FALSE(disposed.TrySet());
     EXPECT_EQ(ErrorOf([&] { disposed.Set("Dispose"); }), "The member \"Dispose\" should not be invoked twice.");
-    EXPECT_EQ(ErrorOf([&] { disposed.OnMemberWasInvoked("Post"); }),
+    EXPECT_EQ(ErrorOf([&] { disposed.OnMemberWasInvokedDebug("Post"); }),
               "The member \"Post\" should not be invoked after the disposing has already begun.");
 }
 

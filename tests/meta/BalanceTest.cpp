@@ -57,7 +57,7 @@ TEST_F(Shipped, every_card_is_complete_at_every_level) {
         const int maxLevel = cards.GetMaxLevel(def.RarityValue);
         ASSERT_GT(maxLevel, 0);
         for (int level = 1, last = 0; level <= maxLevel; ++level) {
-            const CardStats stats = cards.GetStats(type, level);
+            const CardStatsModel stats = cards.GetStats(type, level);
             EXPECT_GT(stats.MainValue, last) << "the upgrade to level " << level << " brings nothing";
             EXPECT_NE(stats.FullDescription, "");
             last = stats.MainValue;

@@ -56,7 +56,7 @@ TEST_F(DebugRows, give_what_their_titles_say) {
     const int hard = purse.Hard().Value(), energy = Game.Get<IEnergyService>().Energy();
     std::vector<CurrencyType> order;
     const auto heard = purse.EventCurrencyChanged().Subscribe(
-        [&](const CurrencyChange& change) { order.push_back(change.CurrencyType); });
+        [&](const CurrencyChangeParams& change) { order.push_back(change.CurrencyType); });
     for (const char* title : {"Add X Hard", "Add 999999 Soft and Hard", "Add X Energy", "Add X Rating"})
         Game.Press(title);
     EXPECT_EQ(purse.Hard().Value(), hard + 1000 + 999'999);

@@ -81,7 +81,7 @@ TEST_F(Economy, a_raised_card_brings_its_experience_before_it_costs_its_price) {
 
     std::vector<std::string> story;
     level.LevelUpEvent().SubscribeForever([&] { story.push_back("level"); });
-    Purse.EventCurrencyChanged().SubscribeForever([&](const CurrencyChange& change) {
+    Purse.EventCurrencyChanged().SubscribeForever([&](const CurrencyChangeParams& change) {
         story.push_back(EnumText(change.CurrencyType) + " " + std::to_string(change.Delta));
     });
     card->EventChange().SubscribeForever(
@@ -170,7 +170,7 @@ TEST_F(Advertisements, are_ten_in_a_day_that_begins_with_the_first) {
 
 TEST_F(Advertisements, refill_three_times_a_day_and_only_when_watched_to_the_end) {
     const auto refill = [&] { return Energy.TryBuyEnergyForAds(); };
-    EXPECT_EQ(Energy.AdRefillsLeftToday(), 3);
+    EXPECT_EQ(Energy.LostEnergyAdRepairCountForDay(), 3);
     const auto broken = refill();
     Ads.Ending.TrySetException(std::make_exception_ptr(std::runtime_error("Showing failed.")));
     EXPECT_FALSE(broken.GetResult());
@@ -182,7 +182,7 @@ TEST_F(Advertisements, refill_three_times_a_day_and_only_when_watched_to_the_end
     EXPECT_EQ(Energy.Energy(), 20 + 3 * 5);
     EXPECT_FALSE(refill().GetResult());
     Game.Time.Set(DateTime::From(2026, 5, 1, 23, 59));
-    EXPECT_EQ(Energy.AdRefillsLeftToday(), 0);
+    EXPECT_EQ(Energy.LostEnergyAdRepairCountForDay(), 0);
     Game.Time.Advance(TimeSpan::FromMinutes(1));
-    EXPECT_EQ(Energy.AdRefillsLeftToday(), 3);
+    EXPECT_EQ(Energy.LostEnergyAdRepairCountForDay(), 3);
 }

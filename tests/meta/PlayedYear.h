@@ -157,10 +157,11 @@ private:
         Game->Services->Borrow<scripted::Ads, platform::IAds>(_ads);
         Game->Services->Borrow<Random>(Chance);
         Game->Get<ISessionService>();
-        _earned = Game->Get<ICurrencyService>().EventCurrencyChanged().Subscribe([this](const CurrencyChange& change) {
-            if (change.Delta > 0)
-                (change.CurrencyType == CurrencyType::Soft ? _owned.SoftEarned : _owned.HardEarned) += change.Delta;
-        });
+        _earned =
+            Game->Get<ICurrencyService>().EventCurrencyChanged().Subscribe([this](const CurrencyChangeParams& change) {
+                if (change.Delta > 0)
+                    (change.CurrencyType == CurrencyType::Soft ? _owned.SoftEarned : _owned.HardEarned) += change.Delta;
+            });
     }
     void Complain(const std::string& fault) { Faults.push_back(fmt::format("day {}: {}", _day, fault)); }
 

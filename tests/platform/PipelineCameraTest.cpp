@@ -45,15 +45,15 @@ protected:
 TEST_F(PipelineCameras, the_lowest_begins_the_picture_and_the_others_lie_over_it_in_their_order) {
     const PipelineCamera scene = Painting("Scene", 30, {1, 0, 0}), page = Painting("Page", 20, {0, 1, 0}),
                          popup = Painting("Popup", 10, {0, 0, 1});
-    Cameras.RegistrateCamera(popup, 5);
-    Cameras.RegistrateCamera(scene, 1);
-    Cameras.RegistrateCamera(page, 3);
+    Cameras.RegisterCamera(popup, 5);
+    Cameras.RegisterCamera(scene, 1);
+    Cameras.RegisterCamera(page, 3);
     EXPECT_EQ(Seen(), "bgr");
     EXPECT_EQ(Cameras.Cameras().front().ToString(), "Camera: Scene, Order: 1");
 
     Cameras.UnregistrateCamera(scene);   // nothing of the last picture is left
     EXPECT_EQ(Seen(), "bg.");
-    Cameras.RegistrateCamera(scene, 4);
+    Cameras.RegisterCamera(scene, 4);
     EXPECT_EQ(Seen(), "brr");
 }
 
@@ -61,11 +61,11 @@ TEST_F(PipelineCameras, what_is_covered_costs_nothing) {
     int drawn = 0;
     const PipelineCamera scene{"Scene", [&](const RenderTarget&) { drawn++; }, [] { return true; }},
         page = Painting("Page", 30, {0, 1, 0}, true), popup = Painting("Popup", 10, {0, 0, 1});
-    Cameras.RegistrateCamera(scene, 0);
-    Cameras.RegistrateCamera(popup, 2);
+    Cameras.RegisterCamera(scene, 0);
+    Cameras.RegisterCamera(popup, 2);
     Seen();
     EXPECT_EQ(drawn, 1);
-    Cameras.RegistrateCamera(page, 1);
+    Cameras.RegisterCamera(page, 1);
     EXPECT_EQ(Seen(), "bgg");
     EXPECT_EQ(drawn, 1);
 }

@@ -12,7 +12,7 @@
 #include "base/Random.h"
 #include "meta/fight/BattleGameplay.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/AutoBattlePlanner.h"
 #include "rules/map/Health.h"
 
@@ -55,7 +55,7 @@ public:
     // The fight as its own objects know it
     battle::BattleGameplay* Fight() const;   // or none
     base::Container& Battle() const;
-    battle::HeroController& Hero() const { return Battle().Get<battle::HeroController>(); }
+    battle::HeroPresenter& Hero() const { return Battle().Get<battle::HeroPresenter>(); }
     int Points() const { return Hero().ActionPointsService().Point(); }
     int Round() const;
     /// It is his turn, and nothing plays.

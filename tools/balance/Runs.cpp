@@ -29,8 +29,8 @@ const StatusDef kKnightsSkills[] = {{.StatusType = StatusType::BlockFrontDamage,
 class GrownCard final : public virtual IReadonlyCardModel {
 public:
     GrownCard(const meta::ICardsService& cards, CardType type, int level) : _cards(cards), _type(type), _level(level) {}
-    CardStats GetStats() const override { return GetStats(_level); }
-    CardStats GetStats(int level) const override { return _cards.GetStats(_type, level); }
+    CardStatsModel GetStats() const override { return GetStats(_level); }
+    CardStatsModel GetStats(int level) const override { return _cards.GetStats(_type, level); }
 
 private:
     const meta::ICardsService& _cards;

@@ -74,7 +74,7 @@ void EngineLog::SetOutput(Sink output) {
     All().Output = output ? std::make_shared<Sink>(std::move(output)) : nullptr;
 }
 
-void ReportUnhandled(const std::exception_ptr& error, std::string_view during) noexcept {
+void MakeUnhandled(const std::exception_ptr& error, std::string_view during) noexcept {
     if (!error || IsCancellation(error)) return;
     try {
         EngineLog::Exception(error, during);

@@ -46,7 +46,7 @@ public:
 };
 
 /// The place where every failure arrives that nobody handled. Cancellations are dropped.
-void ReportUnhandled(const std::exception_ptr& error, std::string_view during) noexcept;
+void MakeUnhandled(const std::exception_ptr& error, std::string_view during) noexcept;
 
 /// The text of a stored exception.
 std::string MessageOf(const std::exception_ptr& error);

@@ -65,7 +65,7 @@ LogMessage::LogMessage(std::exception_ptr error) : Text(MessageOf(error)), Error
 Logger::LogEvent& Logger::EventLog() {
     static auto* event = [] {   // never destroyed: others log while the program ends
         auto* made = new LogEvent();
-        made->SubscribeForever(LogToEngineLog);
+        made->SubscribeForever(LogToStructuredSink);
         return made;
     }();
     return *event;
@@ -75,7 +75,7 @@ void Logger::Log(std::string_view layer, const LogMessage& message, LogType type
     EventLog().Invoke(type, layer, message);
 }
 
-void Logger::LogToEngineLog(LogType type, std::string_view layer, const LogMessage& message) {
+void Logger::LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message) {
     std::string line;
     const LogLevel level = LevelOf(type);
     if (!layer.empty()) line.append("[").append(layer).append("] ");

@@ -61,7 +61,7 @@ public:
     static void LogAssert(const LogMessage& message) { Log(message, LogType::Assert); }
 
     /// The first handler. Refuses a type that is not one kind.
-    static void LogToEngineLog(LogType type, std::string_view layer, const LogMessage& message);
+    static void LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message);
 };
 
 }   // namespace base

@@ -138,7 +138,7 @@ void TokenState::Cancel() {
         oldest->Cancel();
     }
     for (TokenState* state : cancelled) state->DropUser();
-    if (firstError) ReportUnhandled(firstError, "a cancellation callback");
+    if (firstError) MakeUnhandled(firstError, "a cancellation callback");
 }
 
 CancellationToken::CancellationToken(TokenState* state) noexcept : _state(state) {

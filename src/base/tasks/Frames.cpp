@@ -15,7 +15,7 @@ void Guarded(const char* what, F run) {
     try {
         run();
     } catch (...) {
-        ReportUnhandled(std::current_exception(), what);
+        MakeUnhandled(std::current_exception(), what);
     }
 }
 

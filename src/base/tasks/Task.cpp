@@ -27,7 +27,7 @@ void Outcome::Forget(const char* what, bool isCosmetic) noexcept {
     _isCosmetic = isCosmetic;
     if (!TakeFailure()) return;
     if (isCosmetic) EngineLog::Error(_failure->Error, what);
-    else ReportUnhandled(_failure->Error, what);
+    else MakeUnhandled(_failure->Error, what);
 }
 
 void Outcome::GiveUp() noexcept {
@@ -40,7 +40,7 @@ bool Outcome::TakeFailure() noexcept { return _failure && !std::exchange(_failur
 Outcome::~Outcome() {
     // Where other tasks have the same failure, the last of them cares for it.
     if (_failure && _failure.use_count() == 1 && TakeFailure()) {
-        ReportUnhandled(_failure->Error, "a task that nobody awaited");
+        MakeUnhandled(_failure->Error, "a task that nobody awaited");
     }
 }
 

@@ -40,7 +40,7 @@ void AsyncActionSynchronizationContext::RunAll() {
         try {
             work();
         } catch (...) {
-            ReportUnhandled(std::current_exception(), "work in the background");
+            MakeUnhandled(std::current_exception(), "work in the background");
         }
         work = nullptr;   // what it held goes before anybody hears that it has run
         lock.lock();

@@ -160,7 +160,7 @@ DdMonitorCookie::~DdMonitorCookie() {
     try {
         Dispose();
     } catch (const LockException&) {   // a destructor cannot raise; the lock stays taken, so this must be seen
-        ReportUnhandled(std::current_exception(), "leaving a lock");
+        MakeUnhandled(std::current_exception(), "leaving a lock");
     }
 }
 

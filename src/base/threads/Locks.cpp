@@ -42,7 +42,7 @@ LockWrapper::Cookie::~Cookie() {
     try {
         Dispose();
     } catch (...) {   // a destructor cannot raise; the lock stays taken, so this must be seen
-        ReportUnhandled(std::current_exception(), "leaving a lock");
+        MakeUnhandled(std::current_exception(), "leaving a lock");
     }
 }
 
@@ -139,7 +139,7 @@ private:
                 try {
                     action();
                 } catch (...) {
-                    ReportUnhandled(std::current_exception(), "a delayed action");
+                    MakeUnhandled(std::current_exception(), "a delayed action");
                 }
                 action = nullptr;   // what it held may want this timer when it ends
                 lock.lock();

@@ -81,7 +81,7 @@ void SyncContextUtils::ReportHang(const std::shared_ptr<ThreadHandle>& thread, c
         thread->Interrupt();
         if (!pause(1000ms)) return;   // it may end by itself now
     }
-    ReportUnhandled(std::make_exception_ptr(std::runtime_error(text)), "a thread that hangs");
+    MakeUnhandled(std::make_exception_ptr(std::runtime_error(text)), "a thread that hangs");
 }
 
 }   // namespace base

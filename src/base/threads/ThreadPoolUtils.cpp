@@ -48,7 +48,7 @@ public:
                 try {
                     work();
                 } catch (...) {
-                    ReportUnhandled(std::current_exception(), "work on a thread of the pool");
+                    MakeUnhandled(std::current_exception(), "work on a thread of the pool");
                 }
                 work = nullptr;
                 EndWorkItem();

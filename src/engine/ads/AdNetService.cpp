@@ -190,7 +190,7 @@ AdNetService::~AdNetService() {
 }
 
 void AdNetService::InitializeAdUnits(Units& units, const AdNetSettings& settings, platform::IAds& ads, Frames& frames) {
-    for (const auto& config : settings.AdUnitConfigs) {
+    for (const auto& config : settings.Configs) {
         if (config.AdType != AdType::Reward || units.contains(config.Id))
             return EngineLog::Error("[AD NET] Not found adapter for " + config.Id + " config");
         units.emplace(config.Id, New<AdController>(ads, frames, config, settings.Logging));

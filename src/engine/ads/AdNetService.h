@@ -56,10 +56,10 @@ struct AdNetAdapterConfig {
 };
 /// content/config/AdNetSettings.json
 struct AdNetSettings final : public virtual Object {
-    std::vector<AdNetAdapterConfig> AdUnitConfigs;
+    std::vector<AdNetAdapterConfig> Configs;
     bool SetAsTestDevice = false;   // this device gets advertisements that nobody pays for
     bool Logging = false;           // each step of each advertisement
-    BOOST_DESCRIBE_CLASS(AdNetSettings, (), (AdUnitConfigs, SetAsTestDevice, Logging), (), ())
+    BOOST_DESCRIBE_CLASS(AdNetSettings, (), (Configs, SetAsTestDevice, Logging), (), ())
 };
 
 /// The form in which the outside service expects to be told of a test device.

@@ -69,7 +69,7 @@ void CrashReporter::OnLog(const EngineLog::Line& line) {
     if (CollectFullLog || _needQuit) LogFailureOf("Error while logging other error: ", [&] { Append(line); });
     if (_needQuit) {
         SaveCrashReport(_deviceInfo);
-        LogFailureOf("EventFinaly is failed. Ex: ", [this] { EventFinaly.Raise(); });
+        LogFailureOf("EventFinaly is failed. Ex: ", [this] { EventFinally.Raise(); });
         RunOnMainThread([&device = _device] { device.Quit(); });
     }
     _isHandling = false;

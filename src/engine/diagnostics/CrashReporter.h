@@ -32,7 +32,7 @@ public:
     void Dispose() { _onLog.Remove(); }
 
     /// After a report has been written and before the game is asked to quit.
-    Event<> EventFinaly;
+    Event<> EventFinally;
 
     /// Writes a report now and lets the game go on.
     void SaveClientCrashLog();

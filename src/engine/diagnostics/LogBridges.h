@@ -10,7 +10,7 @@
 namespace engine {
 
 /// Hands a line of the engine log to a sink of the framework: `EngineLog::Listen([&](const auto& l) { Log(file, l);
-/// })`. The other way, `Logger::LogToEngineLog`, is wired from the start.
+/// })`. The other way, `Logger::LogToStructuredSink`, is wired from the start.
 void Log(ILogger& logger, const EngineLog::Line& line);
 
 /// An output of the engine log that says when a line was written: "[14:05:09 0.016700 1234] Loaded". Exceptions pass as

@@ -58,7 +58,7 @@ bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
     try {
         EventDispose.Raise();
     } catch (...) {
-        ReportUnhandled(std::current_exception(), "the clean-up of a precedent");
+        MakeUnhandled(std::current_exception(), "the clean-up of a precedent");
     }
     const bool completed = complete();
     if (!_cts.IsCancelled()) _cts.Cancel();

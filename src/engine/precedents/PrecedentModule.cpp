@@ -72,7 +72,7 @@ Task<> PrecedentModule::CleanUpAfterDisposePrecedent(Ref<PrecedentContext> conte
     if (result.Status() != TaskStatus::Failed) co_return;
     // Whoever opened it may begin to wait for it later in this frame. Then the failure is his.
     co_await _container->Get<Frames>().NextAsync({}, Timing::FrameEnd);
-    if (result.Shared()->TakeFailure()) ReportUnhandled(result.Error(), context->Info().Id);
+    if (result.Shared()->TakeFailure()) MakeUnhandled(result.Error(), context->Info().Id);
 }
 
 Task<> PrecedentModule::FailWithEntry(Ref<PrecedentContext> context, Task<Value> entry) {

@@ -28,7 +28,7 @@ void DelaySaver::WriteNow() {
     try {
         _savable.Save();
     } catch (...) {
-        ReportUnhandled(std::current_exception(), "the last save");
+        MakeUnhandled(std::current_exception(), "the last save");
     }
 }
 

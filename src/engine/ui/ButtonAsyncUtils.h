@@ -21,7 +21,7 @@ Task<> ForEachClick(Clicks& clicks, Action action, CancellationToken ct) {
         } catch (const OperationCancelled&) {
             throw;
         } catch (...) {
-            ReportUnhandled(std::current_exception(), "a click");
+            MakeUnhandled(std::current_exception(), "a click");
         }
     }
 }
@@ -41,7 +41,7 @@ void OnClickForeach(std::span<platform::Button* const> buttons, const Action& ac
 
 /// Makes one stream of the clicks of many buttons: each click pushes the button's value.
 template <class T>
-void PushOnClick(platform::Button& button, AsyncBus<T>& bus, T value, CancellationToken ct) {
+void OnClickAsyncEnumerable(platform::Button& button, AsyncBus<T>& bus, T value, CancellationToken ct) {
     OnClickForeach(
         button, [&bus, value = std::move(value)] { bus.Push(value); }, std::move(ct));
 }

@@ -13,7 +13,7 @@ public:
     /// Raises when the mark is set already.
     void Set(std::string_view disposeMethodName = {});
     /// At the start of every operation that a disposed object refuses.
-    void OnMemberWasInvoked(std::string_view memberName = {}) const;
+    void OnMemberWasInvokedDebug(std::string_view memberName = {}) const;
 
 private:
     std::atomic<bool> _isSet = false;

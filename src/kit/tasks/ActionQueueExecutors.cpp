@@ -18,13 +18,13 @@ void ThreadPoolActionQueueExecutor::Dispose() {
 }
 
 void MockActionExecutor::Post(std::function<void()> action) {
-    _disposing.OnMemberWasInvoked("Post");
+    _disposing.OnMemberWasInvokedDebug("Post");
     ReferenceTypeGuard::ShouldNotBeNull(action, "action");
     action();
 }
 
 Task<> MockActionExecutor::RunAsync() {
-    _disposing.OnMemberWasInvoked("RunAsync");
+    _disposing.OnMemberWasInvokedDebug("RunAsync");
     MemberGuard::Verify(!_run, {}, "not be invoked when MockActionExecutor is already running");
     return _run.emplace().GetTask();
 }

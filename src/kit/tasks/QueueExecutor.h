@@ -29,7 +29,7 @@ public:
     void Post(std::function<void()> action) override {
         const auto core = _core;   // the work may run at once, and destroy this executor
         const auto post = core->Posts.Track();
-        core->Disposing.OnMemberWasInvoked("Post");
+        core->Disposing.OnMemberWasInvokedDebug("Post");
         ReferenceTypeGuard::ShouldNotBeNull(action, "action");
         core->Items.Produce([action = std::move(action)] {
             action();
@@ -39,7 +39,7 @@ public:
     void PostTask(std::function<Task<>()> asyncAction) override {
         const auto core = _core;
         const auto post = core->Posts.Track();
-        core->Disposing.OnMemberWasInvoked("PostTask");
+        core->Disposing.OnMemberWasInvokedDebug("PostTask");
         ReferenceTypeGuard::ShouldNotBeNull(asyncAction, "asyncAction");
         core->Items.Produce(std::move(asyncAction));
     }
@@ -60,7 +60,7 @@ protected:
     template <class Start>
     Task<> Run(Start start) {
         TaskTrackScope track = _core->Loops.Track();   // first: what runs in the loop may dispose the executor
-        _core->Disposing.OnMemberWasInvoked("RunAsync");
+        _core->Disposing.OnMemberWasInvokedDebug("RunAsync");
         const HomeSource<> end;
         Task<> run = end.GetTask();
         start([core = _core, track = std::make_shared<TaskTrackScope>(std::move(track)), end] {

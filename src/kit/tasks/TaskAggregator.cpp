@@ -4,24 +4,24 @@
 
 namespace base {
 
-void TaskAggregator::OnMemberWasInvoked(std::string_view memberName) const {
-    _core->Disposing.OnMemberWasInvoked(memberName);
-    _core->Running.OnMemberWasInvoked(memberName);
+void TaskAggregator::OnMemberWasInvokedDebug(std::string_view memberName) const {
+    _core->Disposing.OnMemberWasInvokedDebug(memberName);
+    _core->Running.OnMemberWasInvokedDebug(memberName);
 }
 
 Task<> TaskAggregator::RunAsync() {
-    _core->Disposing.OnMemberWasInvoked("RunAsync");
+    _core->Disposing.OnMemberWasInvokedDebug("RunAsync");
     _core->Running.Set("RunAsync");
     return _core->Run.GetTask();
 }
 
 Task<> TaskAggregator::WhenAll() {
-    OnMemberWasInvoked("WhenAll");
+    OnMemberWasInvokedDebug("WhenAll");
     co_await _core->Tasks.WhenCompleted();
 }
 
 Task<> TaskAggregator::WhenAllSucceeded() {
-    OnMemberWasInvoked("WhenAllSucceeded");
+    OnMemberWasInvokedDebug("WhenAllSucceeded");
     const Task<> run = _core->Run.GetTask();
     const auto first = co_await FirstOf(run.EndAsync(), _core->Tasks.WhenCompleted());
     if (first.Is<0>()) co_await run;

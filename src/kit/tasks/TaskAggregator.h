@@ -16,7 +16,7 @@ public:
 
     template <class T>
     void Aggregate(Task<T> task) {
-        OnMemberWasInvoked("Aggregate");
+        OnMemberWasInvokedDebug("Aggregate");
         MemberGuard::Verify(bool(task), "task", "not be null");
         Forget(Watch(_core, std::move(task)), "an aggregated task");
     }
@@ -44,7 +44,7 @@ private:
             core->Run.TrySetException(std::current_exception());
         }
     }
-    void OnMemberWasInvoked(std::string_view memberName) const;
+    void OnMemberWasInvokedDebug(std::string_view memberName) const;
 
     const std::shared_ptr<Core> _core = std::make_shared<Core>();   // the tasks may outlive the aggregator
 };

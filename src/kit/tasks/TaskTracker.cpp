@@ -71,19 +71,19 @@ void TaskTracker::EndTrack(bool isSingle) {
 }
 
 TaskTrackScope CancellableTaskTracker::Track() {
-    _disposing.OnMemberWasInvoked("Track");
+    _disposing.OnMemberWasInvokedDebug("Track");
     return _tasks.Track();
 }
 TaskTrackScope CancellableTaskTracker::TrackSingly() {
-    _disposing.OnMemberWasInvoked("TrackSingly");
+    _disposing.OnMemberWasInvokedDebug("TrackSingly");
     return _tasks.TrackSingly();
 }
 Task<TaskTrackScope> CancellableTaskTracker::EnterSinglyAsync() {
-    _disposing.OnMemberWasInvoked("EnterSinglyAsync");
+    _disposing.OnMemberWasInvokedDebug("EnterSinglyAsync");
     return _tasks.EnterSinglyAsync();
 }
 Task<> CancellableTaskTracker::WhenCompleted() {
-    _disposing.OnMemberWasInvoked("WhenCompleted");
+    _disposing.OnMemberWasInvokedDebug("WhenCompleted");
     return _tasks.WhenCompleted();
 }
 

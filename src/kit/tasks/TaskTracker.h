@@ -99,12 +99,12 @@ public:
     Task<> WhenCompleted();
     template <class T>
     Task<T> Track(Task<T> task) {
-        _disposing.OnMemberWasInvoked("Track");
+        _disposing.OnMemberWasInvokedDebug("Track");
         return _tasks.Track(std::move(task));
     }
     template <class T>
     Task<T> TrackSingly(Task<T> task) {
-        _disposing.OnMemberWasInvoked("TrackSingly");
+        _disposing.OnMemberWasInvokedDebug("TrackSingly");
         return _tasks.TrackSingly(std::move(task));
     }
 

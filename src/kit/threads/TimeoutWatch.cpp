@@ -81,7 +81,7 @@ bool TimeoutWatch::IsWatching() const {
 }
 
 void TimeoutWatch::SetWatching(bool isWatching) {
-    _core->Disposing.OnMemberWasInvoked("IsWatching");
+    _core->Disposing.OnMemberWasInvokedDebug("IsWatching");
     const std::lock_guard lock(_core->Lock);
     if (!isWatching) _core->End.reset();
     else if (!_core->End) _core->Restart();

@@ -50,8 +50,8 @@ std::string CardUpgradeInfo::ToString() const {
                        CardToUpgrade, CurrentCount, MaxLevel ? "True" : "False");
 }
 
-std::vector<CardStats> ICardsService::GetAllStats(int level) const {
-    std::vector<CardStats> stats;
+std::vector<CardStatsModel> ICardsService::GetAllStats(int level) const {
+    std::vector<CardStatsModel> stats;
     for (const CardDef& def : CardDefs()) stats.push_back(GetStats(def.Type, level));
     return stats;
 }
@@ -82,7 +82,7 @@ const CardDef& CardsService::GetDef(CardType type) const {
     return *found;
 }
 
-CardStats CardsService::GetStats(CardKey key) const {
+CardStatsModel CardsService::GetStats(CardKey key) const {
     return {GetDef(key.Type), key.Level, LevelLimitReached(key.Level)};
 }
 

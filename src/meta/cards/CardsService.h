@@ -32,7 +32,7 @@ public:
     std::span<const CardDef> CardDefs() const override { return _cards; }
     const CardDef& GetDef(CardType type) const override;
     using ICardsService::GetStats;
-    CardStats GetStats(CardKey key) const override;
+    CardStatsModel GetStats(CardKey key) const override;
     int GetMaxLevel(RarityValue rarity) const override;
     CardUpgradeInfo GetUpgradeInfo(CardType type, int count, int level) const override;
 

@@ -44,8 +44,8 @@ public:
     virtual const CardDef& GetDef(CardType type) const = 0;
 
     using battle::ICardsService::GetStats;
-    CardStats GetStats(CardType type, int level) const { return GetStats(CardKey{type, level}); }
-    std::vector<CardStats> GetAllStats(int level) const;
+    CardStatsModel GetStats(CardType type, int level) const { return GetStats(CardKey{type, level}); }
+    std::vector<CardStatsModel> GetAllStats(int level) const;
 
     /// `count` copies beyond those already used up. Raises for a level that the card's rarity does not have.
     virtual CardUpgradeInfo GetUpgradeInfo(CardType type, int count, int level) const = 0;

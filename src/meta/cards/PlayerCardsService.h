@@ -20,8 +20,8 @@ public:
     /// `state` is the player's own card, in the save; none if he does not have it.
     CardModel(CardType type, CardState* state, const ICardsService& cards, const ILevelLimitService& limits);
 
-    CardStats GetStats() const override { return _stats; }
-    CardStats GetStats(int level) const override { return _cards.GetStats(Type(), level); }
+    CardStatsModel GetStats() const override { return _stats; }
+    CardStatsModel GetStats(int level) const override { return _cards.GetStats(Type(), level); }
     CardType Type() const override { return _stats.Type; }
     bool IsInPlayerLibrary() const override { return _state != nullptr; }
     int CurrentCount() const override;
@@ -41,7 +41,7 @@ private:
     const ICardsService& _cards;
     const ILevelLimitService& _limits;
     CardState* _state;
-    CardStats _stats;
+    CardStatsModel _stats;
     std::string _dungeonIndex;
     Event<const ICardModel&> _changed;
 };

@@ -4,7 +4,7 @@
 #include "meta/DebugService.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/flow/EnemyLifecycleController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/view/IEnemyView.h"
@@ -42,7 +42,7 @@ Task<> PlayHit(Ref<EnemyController> enemy, CancellationToken ct) {
 }
 
 /// As long as the battle lasts. What was switched on before it counts from its start.
-void FollowSwitches(battle::HeroController& hero, const IDebugService& debug, const CancellationToken& battle) {
+void FollowSwitches(battle::HeroPresenter& hero, const IDebugService& debug, const CancellationToken& battle) {
     const auto follow = [&](const ReactiveProperty<bool>& property, std::function<void(bool)> turn) {
         const auto show = [&hero, turn = std::move(turn)](bool on) {
             turn(on);
@@ -59,7 +59,7 @@ void FollowSwitches(battle::HeroController& hero, const IDebugService& debug, co
 }   // namespace
 
 BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
-                                       battle::EnemyLifecycleController& enemies, battle::HeroController& hero,
+                                       battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
                                        battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken)
     : _debugService(debugService),
       _enemies(enemies),

@@ -9,7 +9,7 @@
 namespace battle {
 class EnemyController;
 class EnemyLifecycleController;
-class HeroController;
+class HeroPresenter;
 class ITileMap;
 }   // namespace battle
 
@@ -22,7 +22,7 @@ class IDebugService;
 class BattleDebugService final : public virtual Object {
 public:
     BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
-                       battle::EnemyLifecycleController& enemies, battle::HeroController& hero,
+                       battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
                        battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken);
 
     void StartAnimation();   // whichever the developer has chosen

@@ -60,7 +60,7 @@ DebugRows ProgressRows(Container& services) {
     const std::string lessons = "Tutorial (The Game wil be exit)";
     auto& user = services.Get<DebugUserService>();
     auto& ads = services.Get<engine::AdNetSettings>();
-    auto& units = ads.AdUnitConfigs;
+    auto& units = ads.Configs;
     auto& advertisements = services.Get<IAdvertisementService>();
     return {
         DebugAction(lessons, "Skip Tutorial",

@@ -17,7 +17,7 @@
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/device/IDevice.h"
 #include "rules/flow/EnemyLifecycleController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/ITileMap.h"
 
 namespace meta {

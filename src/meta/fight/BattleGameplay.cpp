@@ -23,7 +23,7 @@
 #include "rules/flow/BattleTimeService.h"
 #include "rules/flow/EnemyLifecycleController.h"
 #include "rules/hazards/ObstaclesLifecycleController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/hero/StartCardSet.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/InputsFactory.h"
@@ -85,7 +85,7 @@ public:
                           services.Get<ITimeModel>()),
                "the battle's scene");
         services.Instance<IHeroView>(scene.HeroViewFactory().GetView(hero->Look));
-        services.Get<HeroController>();
+        services.Get<HeroPresenter>();
         services.Get<IBattleStage>().Bind(services);
         if (auto* parts = services.TryGet<meta::IDebugParts>()) parts->OpenBattle(services);
     }
@@ -108,7 +108,7 @@ private:
         services.Single<EnemyLifecycleController, IEnemySpawner, IEnemyObserver>();
         services.Single<ObstaclesLifecycleController, IObstaclesLifecycleController>();
         services.Single<BattleStartCardSet>();
-        services.Single<HeroController>();
+        services.Single<HeroPresenter>();
         services.Single<HeroObserver, IHeroObserver>();
         services.Single<BattleCompleteHandler, ILevelCompleteHandler>();
         services.Single<PlayerInputController>();
@@ -124,7 +124,7 @@ void RegisterBattle(engine::PrecedentRegistry& registry) {
     registry.Add<BattleGameplay, engine::InstalledBy<BattleGameplayInstaller>>();
 }
 
-BattleGameplay::BattleGameplay(BattleModel& battle, HeroController& hero, EnemyLifecycleController& enemies,
+BattleGameplay::BattleGameplay(BattleModel& battle, HeroPresenter& hero, EnemyLifecycleController& enemies,
                                IBattleScene& scene, IBattleScreen& screen, INotificationView& notificationView,
                                IBattleObserver& battleObserver, ILevelRewardService& rewardService,
                                BattleDisabler& battleDisabler)

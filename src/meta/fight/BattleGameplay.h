@@ -31,7 +31,7 @@ public:
 /// What stays the same comes from above: the tables, ICardsService, IBattleDebugSwitches, IBattleStage, Random.
 class BattleGameplay final : public engine::Precedent, public virtual IBattleCompleter {
 public:
-    BattleGameplay(BattleModel& battle, HeroController& hero, EnemyLifecycleController& enemies, IBattleScene& scene,
+    BattleGameplay(BattleModel& battle, HeroPresenter& hero, EnemyLifecycleController& enemies, IBattleScene& scene,
                    IBattleScreen& screen, INotificationView& notificationView, IBattleObserver& battleObserver,
                    ILevelRewardService& rewardService, BattleDisabler& battleDisabler);
 
@@ -53,7 +53,7 @@ private:
     Task<> PlayEnding(LevelResult result);
 
     BattleModel& _battle;
-    HeroController& _hero;
+    HeroPresenter& _hero;
     EnemyLifecycleController& _enemies;
     IBattleScene& _scene;
     IBattleScreen& _screen;

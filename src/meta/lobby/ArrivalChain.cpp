@@ -107,9 +107,9 @@ void ArrivalChain::OpenDeckIfEmpty() {
 
 Task<> ArrivalChain::ShowAdviceOrOffers(bool fromDungeon) {
     auto& progress = _dungeonProgressService;
-    if (fromDungeon && progress.NumberOfLooses >= kLossesBeforeAdvice && !progress.LoosePopupShowed) {
+    if (fromDungeon && progress.NumberOfLosses >= kLossesBeforeAdvice && !progress.LossPopupShown) {
         co_await Step([this] { return ChangeDeckPopup.AskAsync(_navigation, _ct); }, "advice after lost runs");
-        progress.LoosePopupShowed = true;
+        progress.LossPopupShown = true;
         co_return;
     }
     if (_dailyRewardService.NeedGetReward()) {

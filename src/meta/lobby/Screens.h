@@ -20,8 +20,8 @@ class WikiScreenPresenter;
 namespace meta {
 
 /// For what the network is missing.
-enum class NoInternetScreenType { Standart = 0, Leaderboard = 1, Shop = 2 };
-BOOST_DESCRIBE_ENUM(NoInternetScreenType, Standart, Leaderboard, Shop)
+enum class NoInternetScreenType { Standard = 0, Leaderboard = 1, Shop = 2 };
+BOOST_DESCRIBE_ENUM(NoInternetScreenType, Standard, Leaderboard, Shop)
 
 inline constexpr ScreenOf<screens::LoadingScreenPresenter, void()> LoadingScreen;
 inline constexpr ScreenOf<screens::PolicyScreenPresenter, void()> PolicyScreen;

@@ -10,7 +10,7 @@
 
 namespace meta {
 
-struct CurrencyChange {
+struct CurrencyChangeParams {
     meta::CurrencyType CurrencyType{};
     int CurrentValue = 0, Delta = 0;   // after the change; what was asked for
 };
@@ -25,7 +25,7 @@ public:
     virtual void ChangeCurrencyValue(CurrencyType type, int count, std::string_view source) = 0;
     virtual bool TryPay(CurrencyType type, int price, std::string_view source) = 0;
     bool CanPay(CurrencyType type, int price) const { return GetCurrency(type).Value() >= price; }
-    virtual Event<const CurrencyChange&>& EventCurrencyChanged() = 0;
+    virtual Event<const CurrencyChangeParams&>& EventCurrencyChanged() = 0;
 };
 
 /// A price. For real money, `Id` is the store's name of the product.

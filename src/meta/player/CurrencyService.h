@@ -20,7 +20,7 @@ public:
     const ReactiveProperty<int>& GetCurrency(CurrencyType type) const override;
     void ChangeCurrencyValue(CurrencyType type, int count, std::string_view source) override;
     bool TryPay(CurrencyType type, int price, std::string_view source) override;
-    Event<const CurrencyChange&>& EventCurrencyChanged() override { return _changed; }
+    Event<const CurrencyChangeParams&>& EventCurrencyChanged() override { return _changed; }
 
 private:
     struct Purse {
@@ -33,7 +33,7 @@ private:
     engine::SaveProvider<CurrencyState>& _save;
     platform::IAnalytics& _analytics;
     Purse _soft, _hard;
-    Event<const CurrencyChange&> _changed;
+    Event<const CurrencyChangeParams&> _changed;
 };
 
 }   // namespace meta

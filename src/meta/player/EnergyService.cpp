@@ -46,7 +46,7 @@ bool EnergyService::EnoughEnergyToBattle() const {
     return Energy() >= _constants.EnergyForDungeon || _debug.UnlimitedEnergy();
 }
 
-int EnergyService::AdRefillsLeftToday() {
+int EnergyService::LostEnergyAdRepairCountForDay() {
     EnergyState& state = _save.State;
     const DateTime now = _clock.Now();
     if (now.Ticks - state.EnergyRepairZeroingTime >= TimeSpan::FromDays(1).Ticks) {
@@ -79,7 +79,7 @@ bool EnergyService::TryBuyForCurrency(int cost, int value) {
 }
 
 Task<bool> EnergyService::TryBuyEnergyForAds() {
-    if (AdRefillsLeftToday() <= 0 || !_advertisements.IsRewardedAvailable()) co_return false;
+    if (LostEnergyAdRepairCountForDay() <= 0 || !_advertisements.IsRewardedAvailable()) co_return false;
     if (!co_await _advertisements.ShowRewardAsync()) co_return false;
     EnergyState& state = _save.State;
     state.LostEnergyAdRepairCount = std::max(state.LostEnergyAdRepairCount - 1, 0);

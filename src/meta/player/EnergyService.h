@@ -25,7 +25,7 @@ public:
     int EnergyForDungeon() const override;
     TimeSpan TimeToNext() const override;
     bool EnoughEnergyToBattle() const override;
-    int AdRefillsLeftToday() override;
+    int LostEnergyAdRepairCountForDay() override;
     int EnergyAdRepairValue() const override;
     Offer GetEnergyOfferData(bool bigPack) const override;
 

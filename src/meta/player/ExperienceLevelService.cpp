@@ -30,9 +30,9 @@ ExperienceLevelService::ExperienceLevelService(engine::IJsonSettingLoader& table
     // What was earned holds, even if an update asks more or less for a level.
     ExperienceState& player = _save.State;
     const int level = CalculateLevel(player.Experience);
-    if (player.Level == level && player.Hp == HpAt(level)) return;
+    if (player.Level == level && player.Hp == CalculateHpByLevel(level)) return;
     player.Level = level;
-    player.Hp = HpAt(level);
+    player.Hp = CalculateHpByLevel(level);
     _save.Save();
 }
 
@@ -60,12 +60,12 @@ void ExperienceLevelService::ExperienceUp(int value) {
     const int total = std::min(Saturate(std::int64_t{player.Experience} + value), _totals.back());
     const int previous = std::exchange(player.Level, CalculateLevel(total));
     player.Experience = total;
-    player.Hp = HpAt(player.Level);
+    player.Hp = CalculateHpByLevel(player.Level);
     _save.Save();
     _experienceChanged.Raise();
     if (player.Level <= previous) return;
     _levelUp.Raise();
-    _currency.ChangeCurrencyValue(CurrencyType::Hard, HardRewardAt(player.Level), "FromLevelUpReward");
+    _currency.ChangeCurrencyValue(CurrencyType::Hard, GetRewardValue(player.Level), "FromLevelUpReward");
     _analytics.LogEvent("player_level_up", {{"Level", std::to_string(player.Level)}});
 }
 

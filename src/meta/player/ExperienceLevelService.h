@@ -32,8 +32,8 @@ public:
     int CurrentLevel() const override;
     int MaxLevel() const override { return static_cast<int>(_levels.size()); }
     int NextLevel() const override { return std::min(CurrentLevel() + 1, MaxLevel()); }
-    int HpAt(int level) const override { return RowOf(level).Hp; }
-    int HardRewardAt(int level) const override { return RowOf(level).HardRewardValue; }
+    int CalculateHpByLevel(int level) const override { return RowOf(level).Hp; }
+    int GetRewardValue(int level) const override { return RowOf(level).HardRewardValue; }
     int LevelExperienceCurrent() const override;
     int LevelExperienceMax() const override { return Threshold().Up - Threshold().Low; }
 

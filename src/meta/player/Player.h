@@ -21,17 +21,17 @@ public:
 
     virtual int MaxLevel() const = 0;
     virtual int NextLevel() const = 0;   // the last one stays
-    virtual int HpAt(int level) const = 0;
-    virtual int HardRewardAt(int level) const = 0;
+    virtual int CalculateHpByLevel(int level) const = 0;
+    virtual int GetRewardValue(int level) const = 0;
     virtual int LevelExperienceCurrent() const = 0;   // since this level began
     virtual int LevelExperienceMax() const = 0;       // from this level to the next
 
-    int PrevLevelHp() const { return HpAt(CurrentLevel() > 1 ? CurrentLevel() - 1 : 1); }
-    int CurrentLevelHp() const { return HpAt(CurrentLevel()); }
-    int NextLevelHp() const { return HpAt(NextLevel()); }
+    int PrevLevelHp() const { return CalculateHpByLevel(CurrentLevel() > 1 ? CurrentLevel() - 1 : 1); }
+    int CurrentLevelHp() const { return CalculateHpByLevel(CurrentLevel()); }
+    int NextLevelHp() const { return CalculateHpByLevel(NextLevel()); }
     int UpHpValue() const { return NextLevelHp() - CurrentLevelHp(); }
-    int CurrentHardRewardValue() const { return HardRewardAt(CurrentLevel()); }
-    int NextHardRewardValue() const { return HardRewardAt(NextLevel()); }
+    int CurrentHardRewardValue() const { return GetRewardValue(CurrentLevel()); }
+    int NextHardRewardValue() const { return GetRewardValue(NextLevel()); }
 };
 
 class IEnergyService : public virtual Object {
@@ -44,7 +44,7 @@ public:
     virtual int EnergyForDungeon() const = 0;
     virtual TimeSpan TimeToNext() const = 0;   // 0 when full
     virtual bool EnoughEnergyToBattle() const = 0;
-    virtual int AdRefillsLeftToday() = 0;   // begins a new day
+    virtual int LostEnergyAdRepairCountForDay() = 0;   // begins a new day
     virtual int EnergyAdRepairValue() const = 0;
     virtual Offer GetEnergyOfferData(bool bigPack) const = 0;
 

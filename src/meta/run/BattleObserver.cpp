@@ -6,7 +6,7 @@
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
 #include "rules/flow/EnemyLifecycleController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 
 namespace meta {
 

@@ -5,7 +5,7 @@
 
 namespace battle {
 class EnemyLifecycleController;
-class HeroController;
+class HeroPresenter;
 }   // namespace battle
 namespace platform {
 class IAnalytics;
@@ -23,7 +23,7 @@ public:
     BattleObserver(const IDungeonLevelModel& room, const IDungeonModel& dungeon, const IPlayerStatsModel& player,
                    engine::IPrecedentNavigation& navigation, IComicsService& comicsService,
                    battle::IBattleProgressReceiver& progress, const battle::EnemyLifecycleController& enemies,
-                   battle::HeroController& hero, IPersonalOfferCalculationService& personalOffers,
+                   battle::HeroPresenter& hero, IPersonalOfferCalculationService& personalOffers,
                    platform::IAnalytics& analytics, platform::ISocialNetwork& socialNetwork, CancellationToken ct)
         : _room(room),
           _dungeon(dungeon),
@@ -51,7 +51,7 @@ private:
     IComicsService& _comicsService;
     battle::IBattleProgressReceiver& _progress;
     const battle::EnemyLifecycleController& _enemies;
-    battle::HeroController& _hero;
+    battle::HeroPresenter& _hero;
     IPersonalOfferCalculationService& _personalOffers;
     platform::IAnalytics& _analytics;
     platform::ISocialNetwork& _socialNetwork;

@@ -24,7 +24,7 @@ void Reserve(std::vector<TilePosition>& free, const std::vector<TilePosition>& t
 CampaignLevelGenerator::CampaignLevelGenerator(bool useFixedTemplate, const DungeonFloor& floor, bool isHard,
                                                const LevelTemplates& rooms, const IConstantBalanceService& constants,
                                                Random& random)
-    : _useFixedTemplate(useFixedTemplate && !floor.FirstPassTemplate.empty()),
+    : _useFixedTemplate(useFixedTemplate && !floor.FirstLevelTemplate.empty()),
       _floor(floor),
       _isHard(isHard),
       _rooms(rooms),
@@ -32,7 +32,7 @@ CampaignLevelGenerator::CampaignLevelGenerator(bool useFixedTemplate, const Dung
       _random(random) {}
 
 LevelTemplate CampaignLevelGenerator::GetTemplate() {
-    LevelTemplate room = _rooms.Get(_useFixedTemplate ? _floor.FirstPassTemplate
+    LevelTemplate room = _rooms.Get(_useFixedTemplate ? _floor.FirstLevelTemplate
                                                       : RandomUtils::GetRandomElement(_random, _floor.LevelTemplates));
     room.HeroSpawns = {RandomUtils::GetRandomElement(_random, room.HeroSpawns)};
 

@@ -56,7 +56,7 @@ std::optional<CardKey> ChoiceFactory::DrawNewCard() const {
     const CardDef& card = *RandomUtils::GetRandomElement(_random, others);
     int level = 1;   // as good as the best of its rarity that the player has
     for (const auto& owned : _collection.AvailableCards()) {
-        const CardStats stats = owned->GetStats();
+        const CardStatsModel stats = owned->GetStats();
         if (stats.RarityValue == card.RarityValue) level = std::max(level, stats.Level);
     }
     return CardKey{card.Type, level};
@@ -65,7 +65,7 @@ std::optional<CardKey> ChoiceFactory::DrawNewCard() const {
 std::optional<CardType> ChoiceFactory::DrawCardToUpgrade() const {
     std::vector<CardType> cards;
     for (const auto& card : _deck.DeckCards()) {
-        const CardStats stats = card->GetStats();
+        const CardStatsModel stats = card->GetStats();
         if (stats.Level < _cards.GetMaxLevel(stats.RarityValue)) cards.push_back(stats.Type);
     }
     if (cards.empty()) return {};

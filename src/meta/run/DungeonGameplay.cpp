@@ -241,8 +241,8 @@ Task<> DungeonGameplay::FinishDungeon(bool lose, Leaving leaving) {
         _salesAnalytics.LogEvent("completeDungeon", {{"DungeonNum", dungeon.ThroughNumber()}});
     if (dungeon.Passed()) MarkLessonPassed();
 
-    const bool counts = lose && !leaving.IsExit && !_progressService.LoosePopupShowed;
-    _progressService.NumberOfLooses = counts ? _progressService.NumberOfLooses + 1 : 0;
+    const bool counts = lose && !leaving.IsExit && !_progressService.LossPopupShown;
+    _progressService.NumberOfLosses = counts ? _progressService.NumberOfLosses + 1 : 0;
     _uiNavigation.TryHideDungeonScreen();
     CompletionSource().TrySetResult(DungeonResult{isFirstPass, Ref(&dungeon)});
 }

@@ -69,7 +69,7 @@ void DungeonProgressService::DungeonEntry(Ref<IDungeonModel> dungeon) {
     state->LevelStates = DungeonStructureUtils::Generate(_dungeons.GetDungeonStructure(state->StructureId), authored,
                                                          dungeon->BattleTutorialDungeon(), _random);
     state->CurrentHealth = state->MaxHealth =
-        HeroUtils::GetStartHp(_hero.HeroStatuses(), _level.HpAt(_level.CurrentLevel()));
+        HeroUtils::GetStartHp(_hero.HeroStatuses(), _level.CalculateHpByLevel(_level.CurrentLevel()));
     Begin(dungeon, state);
 
     _save.State.CurrentInProgress = _debug.TestModeEnabled() ? nullptr : state;

@@ -109,8 +109,8 @@ public:
     virtual void DungeonLeave(IDungeonInProgressModel& run, bool passed) = 0;   // the end of it
     virtual void ResetCurrentDungeon() = 0;                                     // only forgets the saved run
 
-    int NumberOfLooses = 0;   // in a row, since the program began
-    bool LoosePopupShowed = false;
+    int NumberOfLosses = 0;   // in a row, since the program began
+    bool LossPopupShown = false;
 };
 
 /// What is offered between two floors.

@@ -39,13 +39,13 @@ struct DungeonDef {
 
 struct DungeonFloor {
     int DefaultEnemyLevel = 0;
-    RoomName FirstPassTemplate;             // a room of the table LevelTemplate, or none
+    RoomName FirstLevelTemplate;            // a room of the table LevelTemplate, or none
     std::vector<RoomName> LevelTemplates;   // one is drawn
     std::vector<EnemyType> EnemyTypes;      // of the random enemies; each kind once
     int RandomEnemyCount = 0;
     bool HasChoice = false;
     BOOST_DESCRIBE_CLASS(DungeonFloor, (),
-                         (DefaultEnemyLevel, FirstPassTemplate, LevelTemplates, EnemyTypes, RandomEnemyCount,
+                         (DefaultEnemyLevel, FirstLevelTemplate, LevelTemplates, EnemyTypes, RandomEnemyCount,
                           HasChoice),
                          (), ())
 };

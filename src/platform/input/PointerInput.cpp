@@ -34,7 +34,7 @@ void Tell(const Handle<SceneObject>& object, Call call) {
         try {
             call(*receiver);
         } catch (...) {   // the finger is still there, and the others still have to hear of it
-            base::ReportUnhandled(std::current_exception(), fmt::format("a pointer event of \"{}\"", keep->Name()));
+            base::MakeUnhandled(std::current_exception(), fmt::format("a pointer event of \"{}\"", keep->Name()));
         }
     }
 }

@@ -10,7 +10,7 @@ namespace platform {
 
 std::string PipelineCameraInfo::ToString() const { return fmt::format("Camera: {}, Order: {}", Camera->Name, Order); }
 
-void PipelineCameraController::RegistrateCamera(const PipelineCamera& camera, int order) {
+void PipelineCameraController::RegisterCamera(const PipelineCamera& camera, int order) {
     const auto above = std::ranges::upper_bound(_cameraInfos, order, {}, &PipelineCameraInfo::Order);
     _cameraInfos.insert(above, {&camera, order});
 }

@@ -27,7 +27,7 @@ struct PipelineCameraInfo {
 class PipelineCameraController {
 public:
     /// The camera must exist until it is taken out again.
-    void RegistrateCamera(const PipelineCamera& camera, int order);
+    void RegisterCamera(const PipelineCamera& camera, int order);
     void UnregistrateCamera(const PipelineCamera& camera);
 
     const std::vector<PipelineCameraInfo>& Cameras() const noexcept { return _cameraInfos; }   // the base first

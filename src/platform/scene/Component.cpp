@@ -15,7 +15,7 @@ void Guarded(const SceneObject& owner, const char* callback, F run) {
     try {
         run();
     } catch (...) {
-        base::ReportUnhandled(std::current_exception(), fmt::format("{} of \"{}\"", callback, owner.Name()));
+        base::MakeUnhandled(std::current_exception(), fmt::format("{} of \"{}\"", callback, owner.Name()));
     }
 }
 

@@ -77,7 +77,7 @@ void Scene::Tick() {
         try {
             component->OnTick();
         } catch (...) {
-            base::ReportUnhandled(std::current_exception(), fmt::format("a tick of \"{}\"", component->Owner().Name()));
+            base::MakeUnhandled(std::current_exception(), fmt::format("a tick of \"{}\"", component->Owner().Name()));
         }
     }
     _tickIndex = 0;

@@ -10,7 +10,7 @@ class AbilitiesHandler final : public virtual IDisposable {
 public:
     static constexpr bool kIsRegistered = true;
 
-    AbilitiesHandler(ITileMap& tileMap, HeroController& hero, IPlayerMarkersPresenter& markers,
+    AbilitiesHandler(ITileMap& tileMap, HeroPresenter& hero, IPlayerMarkersPresenter& markers,
                      IEnemySpawner& enemySpawner, IObstaclesLifecycleController& obstacles, IBattleSounds& sounds,
                      Frames& frames, Random& random)
         : _services{tileMap, hero, markers, enemySpawner, obstacles, sounds, frames, random} {}

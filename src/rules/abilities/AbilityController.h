@@ -15,7 +15,7 @@ class DamageMarks;
 /// What the cards of one battle act on.
 struct AbilityServices {
     ITileMap& TileMap;
-    HeroController& User;
+    HeroPresenter& User;
     IPlayerMarkersPresenter& Markers;
     IEnemySpawner& Enemies;
     IObstaclesLifecycleController& Obstacles;
@@ -31,7 +31,7 @@ struct AbilityUseInfo {
     std::function<std::vector<Ref<IDamageable>>()> Damageables;
     battle::DamageInfo DamageInfo;
 
-    Ref<IDamageable> FirstDamageable() const {
+    Ref<IDamageable> TryGetDamageable() const {
         const auto all = Damageables();
         return all.empty() ? nullptr : all.front();
     }
@@ -67,9 +67,9 @@ protected:
 
     const AbilityServices& Services() const noexcept { return _services; }
     ITileMap& TileMap() const noexcept { return _services.TileMap; }
-    HeroController& User() const noexcept { return _services.User; }
+    HeroPresenter& User() const noexcept { return _services.User; }
     IHeroView& View() const;
-    const CardStats& Stats() const { return Card().Stats(); }
+    const CardStatsModel& Stats() const { return Card().Stats(); }
 
     // What most uses consist of
     void PlaySound(const std::string& eventPath, const CancellationToken& ct) const;

@@ -9,7 +9,7 @@
 
 namespace battle {
 
-AbilityModel::AbilityModel(CardStats stats, const CardCostCalculator& cost, const AbilityDamageCalculator& damage)
+AbilityModel::AbilityModel(CardStatsModel stats, const CardCostCalculator& cost, const AbilityDamageCalculator& damage)
     : _stats(std::move(stats)), _cost(cost), _damage(damage) {
     if (!FindAbilityKind(_stats.Type)) throw std::out_of_range("cardStatus " + EnumText(_stats.Type));
 }

@@ -8,9 +8,9 @@ namespace battle {
 class AbilityModel final : public virtual IAbilityCard {
 public:
     /// Raises `std::out_of_range` for a kind that no battle knows, such as the currencies.
-    AbilityModel(CardStats stats, const CardCostCalculator& cost, const AbilityDamageCalculator& damage);
+    AbilityModel(CardStatsModel stats, const CardCostCalculator& cost, const AbilityDamageCalculator& damage);
 
-    const CardStats& Stats() const override { return _stats; }
+    const CardStatsModel& Stats() const override { return _stats; }
     int MainValue() const override;
     int Damage() const override;   // 0 for a kind that deals none, whatever buffs there are
     int Cost() const override { return _freeCard ? 0 : _cost.GetCardCost(*this); }
@@ -20,7 +20,7 @@ public:
     void SetFreeCard(bool on) override { _freeCard = on; }
 
 private:
-    CardStats _stats;
+    CardStatsModel _stats;
     const CardCostCalculator& _cost;
     const AbilityDamageCalculator& _damage;
     bool _superDamageCard = false, _freeCard = false;

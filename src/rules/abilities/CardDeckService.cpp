@@ -6,15 +6,15 @@
 
 namespace battle {
 
-CardDeckService::CardDeckService(const ICardsService& cards, std::span<const CardStats> startDeck,
+CardDeckService::CardDeckService(const ICardsService& cards, std::span<const CardStatsModel> startDeck,
                                  const CardCostCalculator& cost, const AbilityDamageCalculator& damage, Random& random)
     : _cards(cards), _cost(cost), _damage(damage), _random(random) {
-    for (const CardStats& stats : startDeck) _abilityCards.push_back(MakeCard(stats));
+    for (const CardStatsModel& stats : startDeck) _abilityCards.push_back(MakeCard(stats));
     _mainDeck = _abilityCards;
     _random.Shuffle(_mainDeck);
 }
 
-Ref<IAbilityCard> CardDeckService::MakeCard(const CardStats& stats) const {
+Ref<IAbilityCard> CardDeckService::MakeCard(const CardStatsModel& stats) const {
     return New<AbilityModel>(stats, _cost, _damage);
 }
 

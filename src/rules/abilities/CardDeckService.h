@@ -11,8 +11,8 @@ namespace battle {
 class CardDeckService final : public virtual IDisposable {
 public:
     /// The calculators are the hero's and outlive the deck.
-    CardDeckService(const ICardsService& cards, std::span<const CardStats> startDeck, const CardCostCalculator& cost,
-                    const AbilityDamageCalculator& damage, Random& random);
+    CardDeckService(const ICardsService& cards, std::span<const CardStatsModel> startDeck,
+                    const CardCostCalculator& cost, const AbilityDamageCalculator& damage, Random& random);
 
     void AddCard(CardKey key);   // at the bottom of the draw pile
     /// The first card of that kind from the top, else the top card; none when both piles are empty.
@@ -30,7 +30,7 @@ public:
 
 private:
     using Pile = std::vector<Ref<IAbilityCard>>;
-    Ref<IAbilityCard> MakeCard(const CardStats& stats) const;
+    Ref<IAbilityCard> MakeCard(const CardStatsModel& stats) const;
     void Move(Ref<IAbilityCard> card, Pile& pile);
 
     const ICardsService& _cards;

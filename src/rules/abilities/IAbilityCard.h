@@ -9,7 +9,7 @@ namespace battle {
 /// A card as the hero holds it. Cost and damage are computed when they are read, so buffs and discounts show at once.
 class IAbilityCard : public virtual Object {
 public:
-    virtual const CardStats& Stats() const = 0;
+    virtual const CardStatsModel& Stats() const = 0;
     CardType Type() const { return Stats().Type; }
     int Level() const { return Stats().Level; }
 

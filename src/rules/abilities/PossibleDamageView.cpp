@@ -2,7 +2,7 @@
 
 #include "rules/abilities/AbilityController.h"
 #include "rules/enemies/EnemyController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/view/IHeroView.h"
 
 namespace battle {
@@ -15,7 +15,7 @@ void PossibleDamageView::ShowDamage(const TileMapArea& affectedArea, AbilityCont
     for (const auto& target : useInfo.Damageables()) {
         if (auto* enemy = As<EnemyController>(target.Get())) {
             _effects.push_back(enemy->ShowPossibleDamage(useInfo.DamageInfo, ct));
-        } else if (auto* hero = As<HeroController>(target.Get())) {
+        } else if (auto* hero = As<HeroPresenter>(target.Get())) {
             _effects.push_back(hero->HeroView().PlayEffectAsync("possible_hp", ct));
         }
     }

@@ -142,7 +142,7 @@ private:
                 if (!IsMelee(ally.Get())) continue;
                 const Path path = TileMap().GetPath(place, ally->Transform());
                 if (!path.Exist()) continue;
-                const int cost = static_cast<int>(path.Points.size()) + (path.Achived ? 0 : kWayThatFallsShort);
+                const int cost = static_cast<int>(path.Points.size()) + (path.Achieved ? 0 : kWayThatFallsShort);
                 if (!best.empty() && cost > lowestCost) continue;
                 if (!best.empty() && cost < lowestCost) best.clear();
                 lowestCost = cost;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "rules/LevelEnd.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/run/BattleRun.h"
 
 namespace battle {
@@ -35,7 +35,7 @@ private:
 /// Offers the dead hero his resurrection.
 class ResurrectJob final : public virtual Object {
 public:
-    ResurrectJob(IBattleUiNavigation& uiNavigation, IBattleObserver& battleObserver, HeroController& hero)
+    ResurrectJob(IBattleUiNavigation& uiNavigation, IBattleObserver& battleObserver, HeroPresenter& hero)
         : _uiNavigation(uiNavigation), _battleObserver(battleObserver), _hero(hero) {}
     /// True when he lives again. Who asks while an offer is open shares its answer.
     Task<bool> ResurrectAsync();
@@ -45,13 +45,13 @@ private:
 
     IBattleUiNavigation& _uiNavigation;
     IBattleObserver& _battleObserver;
-    HeroController& _hero;
+    HeroPresenter& _hero;
     std::optional<CompletionSource<bool>> _openOffer;
 };
 
 class BattleCompleteHandler final : public virtual ILevelCompleteHandler {
 public:
-    BattleCompleteHandler(HeroController& hero, EnemyLifecycleController& enemies, ILevelRule& levelRule,
+    BattleCompleteHandler(HeroPresenter& hero, EnemyLifecycleController& enemies, ILevelRule& levelRule,
                           IBattleCompleter& battleCompleter, IBattleObserver& battleObserver,
                           BattleDisabler& battleDisabler, ResurrectJob& resurrectJob)
         : _hero(hero),
@@ -64,7 +64,7 @@ public:
     Task<bool> TryCompleteLevelAsync() override;
 
 private:
-    HeroController& _hero;
+    HeroPresenter& _hero;
     EnemyLifecycleController& _enemies;
     ILevelRule& _levelRule;
     IBattleCompleter& _battleCompleter;
@@ -76,7 +76,7 @@ private:
 /// Dungeons: one side has to die.
 class DefaultLevelRule : public virtual ILevelRule {
 public:
-    DefaultLevelRule(IBattleCompleter& battleCompleter, HeroController& hero)
+    DefaultLevelRule(IBattleCompleter& battleCompleter, HeroPresenter& hero)
         : _battleCompleter(battleCompleter), _hero(hero) {}
     Task<> AllEnemyDead() override;
     void HeroDead() override { Lose(); }
@@ -87,7 +87,7 @@ protected:
 
 private:
     IBattleCompleter& _battleCompleter;
-    HeroController& _hero;
+    HeroPresenter& _hero;
 };
 
 class ITurnLimit : public virtual Object {
@@ -98,7 +98,7 @@ public:
 /// The endless mode: also lost when no turns are left.
 class EndlessLevelRule final : public DefaultLevelRule {
 public:
-    EndlessLevelRule(IBattleCompleter& battleCompleter, HeroController& hero, const ITurnLimit& turnLimit)
+    EndlessLevelRule(IBattleCompleter& battleCompleter, HeroPresenter& hero, const ITurnLimit& turnLimit)
         : DefaultLevelRule(battleCompleter, hero), _turnLimit(turnLimit) {}
     bool TryComplete() override;
 
@@ -108,7 +108,7 @@ private:
 
 class HeroObserver final : public virtual IHeroObserver {
 public:
-    HeroObserver(ITutorialController& tutorial, ILevelCompleteHandler& completeHandler, HeroController& hero)
+    HeroObserver(ITutorialController& tutorial, ILevelCompleteHandler& completeHandler, HeroPresenter& hero)
         : _tutorial(tutorial), _completeHandler(completeHandler), _hero(hero) {}
     Task<> HeroDeath() override;
     Task<> HeroDamage() override;
@@ -118,7 +118,7 @@ private:
 
     ITutorialController& _tutorial;
     ILevelCompleteHandler& _completeHandler;
-    HeroController& _hero;
+    HeroPresenter& _hero;
 };
 
 }   // namespace battle

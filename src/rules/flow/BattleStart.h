@@ -22,7 +22,7 @@ const T& GetRandom(Random& random, const std::vector<T>& items) {
 class LevelBuilder final : public virtual Object {
 public:
     LevelBuilder(BattleModel& battle, EnemyLifecycleController& enemies, IObstaclesLifecycleController& obstacles,
-                 HeroController& hero, Random& random, CancellationToken battleToken)
+                 HeroPresenter& hero, Random& random, CancellationToken battleToken)
         : _battle(battle),
           _enemies(enemies),
           _obstacles(obstacles),
@@ -36,7 +36,7 @@ private:
     BattleModel& _battle;
     EnemyLifecycleController& _enemies;
     IObstaclesLifecycleController& _obstacles;
-    HeroController& _hero;
+    HeroPresenter& _hero;
     Random& _random;
     CancellationToken _ct;
 };

@@ -1,7 +1,7 @@
 #include "rules/hero/HeroStatusPresenter.h"
 
 #include "rules/abilities/AbilityDamageCalculator.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 #include "rules/records/Row.h"
 #include "rules/statuses/ActionPoints.h"
@@ -13,7 +13,7 @@
 
 namespace battle {
 
-HeroStatusPresenter::HeroStatusPresenter(HeroController& hero, INotificationView& toasts, IBattleSounds& sounds,
+HeroStatusPresenter::HeroStatusPresenter(HeroPresenter& hero, INotificationView& toasts, IBattleSounds& sounds,
                                          IEnemyDeathTrigger& deaths) {
     IHeroView& view = hero.HeroView();
     HealthService& health = hero.HealthService();

@@ -6,7 +6,7 @@ namespace battle {
 /// What the hero can hold. He must have his view, health and points when he makes it; he then adds the run's statuses.
 class HeroStatusPresenter final : public StatusPresenter {
 public:
-    HeroStatusPresenter(HeroController& hero, INotificationView& toasts, IBattleSounds& sounds,
+    HeroStatusPresenter(HeroPresenter& hero, INotificationView& toasts, IBattleSounds& sounds,
                         IEnemyDeathTrigger& deaths);
 };
 

@@ -12,9 +12,9 @@ namespace battle {
 
 namespace {
 
-CardStats AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLevelStatus* change,
-                        const ICardsService& cards) {
-    const CardStats stats = card.GetStats();
+CardStatsModel AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLevelStatus* change,
+                             const ICardsService& cards) {
+    const CardStatsModel stats = card.GetStats();
     if (!change) return stats;
     const auto type = change->GetCardType();
     const bool concerned =

@@ -10,7 +10,7 @@ class BattleStartCardSet final : public virtual Object {
 public:
     BattleStartCardSet(const ICardsService& cards, const HeroModel& hero, ITutorialController& tutorial);
 
-    std::vector<CardStats> Deck;
+    std::vector<CardStatsModel> Deck;
     std::vector<CardType> Hand;   // one for each slot; `None` draws any card
 };
 

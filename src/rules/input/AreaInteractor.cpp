@@ -1,6 +1,6 @@
 #include "rules/input/AreaInteractor.h"
 
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 

@@ -7,7 +7,7 @@
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
@@ -26,7 +26,7 @@ struct AutoBattle::Shortcut {
     std::ptrdiff_t First, Last;   // the steps that it saves
 };
 
-AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroController& hero, ITileMap& tileMap,
+AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
                        AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
                        IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                        CancellationToken battle)

@@ -10,7 +10,7 @@ namespace battle {
 class AutoBattle final : public virtual IAutoBattle {
 public:
     /// `battle` ends the waits of an action; switching the auto battle off lets it finish.
-    AutoBattle(Ref<AutoBattlePlanner> planner, HeroController& hero, ITileMap& tileMap,
+    AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
                AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
                IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                CancellationToken battle);
@@ -27,7 +27,7 @@ private:
     void SetMoveInput();
 
     Ref<AutoBattlePlanner> _planner;
-    HeroController& _hero;
+    HeroPresenter& _hero;
     ITileMap& _tileMap;
     AbilitiesHandler& _abilitiesHandler;
     IPlayerInput& _playerInput;

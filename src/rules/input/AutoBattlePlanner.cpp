@@ -10,7 +10,7 @@
 #include "rules/abilities/CardHandService.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/enemies/IEnemyModel.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/AreaCalculators.h"
 #include "rules/map/Health.h"
@@ -41,7 +41,7 @@ struct AutoBattlePlanner::Card {
     bool WholeMap;   // neither the standing tile nor the aim matters
 };
 
-AutoBattlePlanner::AutoBattlePlanner(HeroController& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler,
+AutoBattlePlanner::AutoBattlePlanner(HeroPresenter& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler,
                                      Frames& frames)
     : _hero(hero),
       _tileMap(tileMap),
@@ -174,7 +174,7 @@ bool AutoBattlePlanner::IsFighterNear() const {
     return std::ranges::any_of(std::array{CombatType::Melee, CombatType::Mixed}, [&](CombatType type) {
         const auto fighter =
             _tileMap.GetClosestTarget(_hero.Transform(), Faction::Villain, type, CrossAreaCalculator(2));
-        return fighter.IsFounded() && fighter.Path.Achived && fighter.Path.Points.size() <= 2;
+        return fighter.IsFound() && fighter.Path.Achieved && fighter.Path.Points.size() <= 2;
     });
 }
 
@@ -193,18 +193,18 @@ Path AutoBattlePlanner::ChooseWalk() const {
     const CrossAreaCalculator beside(1);
     const TileMapRectTransform& from = _hero.Transform();
     const auto archer = _tileMap.GetClosestTarget(from, Faction::Villain, CombatType::Range, beside);
-    if (archer.IsFounded() && archer.Path.Achived && archer.Path.Exist()) {
+    if (archer.IsFound() && archer.Path.Achieved && archer.Path.Exist()) {
         const auto guard =
             _tileMap.GetClosestTarget(archer.Path.Points.back(), Faction::Villain, CombatType::Melee, beside);
-        const bool guarded = guard.IsFounded() && guard.Path.Achived && guard.Path.Points.size() < 3;
+        const bool guarded = guard.IsFound() && guard.Path.Achieved && guard.Path.Points.size() < 3;
         if (!guarded) return archer.Path;
     }
     const auto fighter = _tileMap.GetClosestTarget(from, Faction::Villain, CombatType::Melee, beside);
-    if (fighter.IsFounded()) return _tileMap.GetRetreatPath(from, fighter.TileMapObject->Transform(), 10, 5);
+    if (fighter.IsFound()) return _tileMap.GetRetreatPath(from, fighter.TileMapObject->Transform(), 10, 5);
     // Those who also strike from afar need not come: he would stand still until he is dead.
     const auto spitter = _tileMap.GetClosestTarget(from, Faction::Villain, CombatType::Mixed, beside);
-    const bool isFar = spitter.IsFounded() && _tileMap.GetDistance(from, spitter.TileMapObject->Transform()) > 1;
-    return isFar && spitter.Path.Achived ? spitter.Path : Path();
+    const bool isFar = spitter.IsFound() && _tileMap.GetDistance(from, spitter.TileMapObject->Transform()) > 1;
+    return isFar && spitter.Path.Achieved ? spitter.Path : Path();
 }
 
 }   // namespace battle

@@ -21,7 +21,7 @@ struct AutoBattleAction {
 /// Chooses what the hero does next when the player lets him fight alone. There is no chance in it.
 class AutoBattlePlanner final : public virtual Object {
 public:
-    AutoBattlePlanner(HeroController& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler, Frames& frames);
+    AutoBattlePlanner(HeroPresenter& hero, ITileMap& tileMap, AbilitiesHandler& abilitiesHandler, Frames& frames);
 
     /// The card use with the most effect for its points, over all cards, standing tiles and aims; of equal ones the
     /// first in that order. Takes a few frames, so that none of them is long.
@@ -39,7 +39,7 @@ private:
     bool IsFighterNear() const;
     float ApCost(const Card& card, int steps) const;
 
-    HeroController& _hero;
+    HeroPresenter& _hero;
     ITileMap& _tileMap;
     AbilitiesHandler& _abilitiesHandler;
     Frames& _frames;

@@ -3,7 +3,7 @@
 #include "base/tasks/Combine.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
 #include "rules/run/BattleRun.h"
@@ -54,7 +54,7 @@ int CardPlay::OwnLoss() const {
     if (_ability->Damage() < 1) return 0;
     const AbilityUseInfo use = _ability->GetUseInfo(_affectedArea);
     for (const auto& target : use.Damageables()) {
-        if (As<HeroController>(target.Get()) == &_hero)
+        if (As<HeroPresenter>(target.Get()) == &_hero)
             return _hero.GetPossibleDamage(use.DamageInfo) - _hero.HealthService().CurrentShield();
     }
     return 0;

@@ -13,7 +13,7 @@ struct BattleModel;
 /// One card from the first aim to its last effect.
 class CardPlay final : public virtual Object {
 public:
-    CardPlay(HeroController& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
+    CardPlay(HeroPresenter& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
              PossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
              ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver,
              CancellationToken battle)
@@ -47,7 +47,7 @@ public:
 private:
     int OwnLoss() const;   // health that the last aim would cost the hero himself
 
-    HeroController& _hero;
+    HeroPresenter& _hero;
     ITileMap& _tileMap;
     IPlayerMarkersPresenter& _markersPresenter;
     PossibleDamageView& _possibleDamageView;

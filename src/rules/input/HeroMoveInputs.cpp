@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/tasks/Combine.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"

@@ -13,7 +13,7 @@ struct BattleModel;
 /// Where the hero can go, the way there with what it costs him, and the walk.
 class HeroWalk final : public virtual Object {
 public:
-    HeroWalk(HeroController& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
+    HeroWalk(HeroPresenter& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
              IPlayerMarkersPresenter& markersPresenter, IPathDrawer& pathDrawer, IBattleScreen& battleScreen,
              IPlayerInput& playerInput)
         : _hero(hero),
@@ -34,7 +34,7 @@ public:
 private:
     TilePosition EndOfWalk(TilePosition target) const;   // nearer when ice, a trap or a mine lies on the way
 
-    HeroController& _hero;
+    HeroPresenter& _hero;
     ITileMap& _tileMap;
     AreaInteractor& _areaInteractor;
     IPlayerMarkersPresenter& _markersPresenter;

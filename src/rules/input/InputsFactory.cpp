@@ -3,7 +3,7 @@
 #include "base/Container.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/AreaInteractor.h"
 #include "rules/input/CardUseInputs.h"
 #include "rules/input/HeroMoveInputs.h"

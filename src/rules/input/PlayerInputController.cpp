@@ -2,7 +2,7 @@
 
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/PossibleDamageView.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/InputsFactory.h"
 #include "rules/records/Stun.h"
 #include "rules/run/BattleRun.h"
@@ -18,7 +18,7 @@ PlayerInputController::PlayerInputController(IPlayerInput& playerInput, InputsFa
                                              IPlayerMarkersPresenter& markers, AbilitiesHandler& abilities,
                                              PossibleDamageView& possibleDamage, IBattleScene& battleScene,
                                              IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation,
-                                             HeroController& hero, TurnController& turns, ITutorialController& tutorial,
+                                             HeroPresenter& hero, TurnController& turns, ITutorialController& tutorial,
                                              IBattleProgressReceiver& progress, Frames& frames,
                                              Lazy<ILevelCompleteHandler> levelComplete, Lazy<IAutoBattle> autoBattle,
                                              CancellationToken battle)

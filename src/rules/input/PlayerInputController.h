@@ -20,7 +20,7 @@ public:
 
     PlayerInputController(IPlayerInput& playerInput, InputsFactory& factory, IPlayerMarkersPresenter& markers,
                           AbilitiesHandler& abilities, PossibleDamageView& possibleDamage, IBattleScene& battleScene,
-                          IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation, HeroController& hero,
+                          IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation, HeroPresenter& hero,
                           TurnController& turns, ITutorialController& tutorial, IBattleProgressReceiver& progress,
                           Frames& frames, Lazy<ILevelCompleteHandler> levelComplete, Lazy<IAutoBattle> autoBattle,
                           CancellationToken battle);
@@ -75,7 +75,7 @@ private:
     IBattleScene& _battleScene;
     IBattleScreen& _battleScreen;
     IBattleUiNavigation& _uiNavigation;
-    HeroController& _hero;
+    HeroPresenter& _hero;
     Turn& _heroTurn;
     ITutorialController& _tutorial;
     IBattleProgressReceiver& _progress;

@@ -9,7 +9,7 @@
 namespace battle {
 
 /// Anything that occupies tiles: hero, enemy, obstacle. `dynamic_cast` (or `As<T>`) tells what else it can do:
-/// ITileMapMovable, IDamageable, IStatusable, EnemyController, HeroController, IEnvironmentObject, ITurnable.
+/// ITileMapMovable, IDamageable, IStatusable, EnemyController, HeroPresenter, IEnvironmentObject, ITurnable.
 class ITileMapObject : public virtual Object {
 public:
     virtual ITileMapObjectView* View() const = 0;   // or none

@@ -10,12 +10,12 @@ namespace battle {
 /// all.
 struct Path {
     std::vector<TileMapRectTransform> Points;
-    bool Achived = false;   // whether it ends on the target; otherwise it ends on the reachable place closest to it
-    bool Valid = false;     // whether a search made it
+    bool Achieved = false;   // whether it ends on the target; otherwise it ends on the reachable place closest to it
+    bool Valid = false;      // whether a search made it
 
     Path() noexcept = default;
     Path(std::vector<TileMapRectTransform> points, bool achived) noexcept
-        : Points(std::move(points)), Achived(achived), Valid(true) {}
+        : Points(std::move(points)), Achieved(achived), Valid(true) {}
 
     /// There is at least one step to walk.
     bool Exist() const noexcept { return Valid && !Points.empty(); }
@@ -27,7 +27,7 @@ struct Path {
 struct ClosestObjectResult {
     ITileMapObject* TileMapObject = nullptr;
     battle::Path Path;
-    bool IsFounded() const noexcept { return TileMapObject != nullptr; }
+    bool IsFound() const noexcept { return TileMapObject != nullptr; }
 };
 
 }   // namespace battle

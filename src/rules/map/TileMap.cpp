@@ -167,7 +167,7 @@ Path TileMap::GetBestPath(const TileMapRectTransform& from, const TileMapRectTra
                 const TileMapRectTransform place = GetObjectPosition(from.Size, corner);
                 if (!IsValidAndFree(place)) continue;
                 Path path = _pathFinder.GetPath(place);
-                Path& kept = path.Achived ? best : fallback;
+                Path& kept = path.Achieved ? best : fallback;
                 if (IsBetter(path, kept)) kept = std::move(path);
             }
         }
@@ -245,7 +245,7 @@ ClosestObjectResult TileMap::GetClosestTarget(std::span<const Ref<ITileMapObject
                 const TileMapRectTransform place(point, from.Size);
                 if (!IsValidAndFreeWithObjectIgnore(place, from)) return;
                 Path path = _pathFinder.GetPath(place);
-                ClosestObjectResult& kept = path.Achived && (path.Exist() || standsOnTarget) ? best : fallback;
+                ClosestObjectResult& kept = path.Achieved && (path.Exist() || standsOnTarget) ? best : fallback;
                 if (IsBetter(path, kept.Path)) kept = {object.Get(), std::move(path)};
             };
             // The shape around the target, tiles off the map included, is where it can be struck from.
@@ -257,7 +257,7 @@ ClosestObjectResult TileMap::GetClosestTarget(std::span<const Ref<ITileMapObject
             }
         }
     }
-    return best.IsFounded() ? best : fallback;
+    return best.IsFound() ? best : fallback;
 }
 
 ClosestObjectResult TileMap::GetClosestTarget(const TileMapRectTransform& from, Faction faction,
@@ -276,10 +276,10 @@ ClosestObjectResult TileMap::GetClosestOccupantByFaction(const TileMapRectTransf
     ClosestObjectResult best, fallback;
     for (const auto& object : GetAllObjects(faction)) {
         Path path = GetBestPath(from, object->Transform());
-        ClosestObjectResult& kept = path.Achived ? best : fallback;
+        ClosestObjectResult& kept = path.Achieved ? best : fallback;
         if (IsBetter(path, kept.Path)) kept = {object.Get(), std::move(path)};
     }
-    return best.IsFounded() ? best : fallback;
+    return best.IsFound() ? best : fallback;
 }
 
 ITileMapObject* TileMap::GetClosestTargetInArea(const TileMapRectTransform& center, const IAreaCalculator& area,

@@ -5,7 +5,7 @@
 #include "base/Numbers.h"
 #include "rules/EnemyType.h"
 #include "rules/enemies/IEnemySpawner.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 
 namespace battle {

@@ -50,13 +50,13 @@ private:
 /// Fewer points in all turns; one without a step heals.
 class StiffeningStatusController final : public StatusController<StiffeningStatus> {
 public:
-    StiffeningStatusController(Ref<StiffeningStatus> status, HeroController& hero)
+    StiffeningStatusController(Ref<StiffeningStatus> status, HeroPresenter& hero)
         : StatusController(std::move(status)), _hero(hero) {}
     Task<> OnStatusStart(CancellationToken ct) override;
     Task<bool> OnTurnEnd() override;
 
 private:
-    HeroController& _hero;
+    HeroPresenter& _hero;
 };
 
 }   // namespace battle

@@ -68,7 +68,7 @@ public:
     Task<> DamageAnimation(CancellationToken) override { return Task<>::Done(); }
     Task<> BlockAnimation(bool, CancellationToken) override { return Task<>::Done(); }
 
-    void SetPresenter(HeroController&) override {}
+    void SetPresenter(HeroPresenter&) override {}
     Task<> PlaySpawn(TilePosition, CancellationToken) override { return Task<>::Done(); }
     Task<> TryPlayDamageEffect(int, CancellationToken) override { return Task<>::Done(); }
     Task<> PlayHealEffect(CancellationToken) override { return Task<>::Done(); }

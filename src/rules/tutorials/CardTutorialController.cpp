@@ -3,7 +3,7 @@
 #include "rules/CardType.h"
 #include "rules/abilities/CardDeckService.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"
@@ -11,7 +11,7 @@
 
 namespace battle {
 
-CardTutorialController::CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation,
+CardTutorialController::CardTutorialController(Lazy<HeroPresenter> hero, IBattleUiNavigation& uiNavigation,
                                                IBattleScreen& battleScreen, IBattleScreenHints& hints,
                                                ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                                                ITutorialEvents& events, Lazy<PlayerInputController> inputController,

@@ -12,7 +12,7 @@ class IBattleScreenHints;
 /// how to deal with an archer.
 class CardTutorialController final : public DefaultTutorialController {
 public:
-    CardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
+    CardTutorialController(Lazy<HeroPresenter> hero, IBattleUiNavigation& uiNavigation, IBattleScreen& battleScreen,
                            IBattleScreenHints& hints, ITileMap& tileMap, ITutorialFlags& tutorialFlags,
                            ITutorialEvents& events, Lazy<PlayerInputController> inputController, TutorialConfig config,
                            CancellationToken ct);
@@ -30,7 +30,7 @@ private:
     Task<> GrenadeTutorStep();
     bool ShowArcherArea();
 
-    Lazy<HeroController> _hero;
+    Lazy<HeroPresenter> _hero;
     IBattleScreen& _battleScreen;
     IBattleScreenHints& _hints;
     ITileMap& _tileMap;

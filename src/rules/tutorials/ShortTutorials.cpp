@@ -13,7 +13,7 @@
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/EnemyLifecycleController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/map/ITileMap.h"
 #include "rules/tutorials/TutorialScript.h"
@@ -114,7 +114,7 @@ Ref<ITileMapObject> EnemyInfoTutorialController::FindPriest() const {
 // Endless battle
 
 EndlessBattleTutorialController::EndlessBattleTutorialController(
-    IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<HeroController> hero, ITileMap& tileMap,
+    IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<HeroPresenter> hero, ITileMap& tileMap,
     Lazy<EnemyLifecycleController> enemies, IBattleScreenHints& hints, const ITurnLimit& turnLimit,
     Lazy<PlayerInputController> inputController, Frames& frames, CancellationToken ct)
     : _uiNavigation(uiNavigation),
@@ -178,7 +178,7 @@ Task<> GhoulTutorialController::BeforeTurnStartAsync() {
 
 // Stun card
 
-StunCardTutorialController::StunCardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation,
+StunCardTutorialController::StunCardTutorialController(Lazy<HeroPresenter> hero, IBattleUiNavigation& uiNavigation,
                                                        IBattleScreenHints& hints, CancellationToken ct)
     : _hero(hero), _uiNavigation(uiNavigation), _hints(hints), _ct(std::move(ct)) {}
 

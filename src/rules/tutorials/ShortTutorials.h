@@ -53,10 +53,9 @@ private:
 class EndlessBattleTutorialController final : public TutorialController {
 public:
     EndlessBattleTutorialController(IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags,
-                                    Lazy<HeroController> hero, ITileMap& tileMap,
-                                    Lazy<EnemyLifecycleController> enemies, IBattleScreenHints& hints,
-                                    const ITurnLimit& turnLimit, Lazy<PlayerInputController> inputController,
-                                    Frames& frames, CancellationToken ct);
+                                    Lazy<HeroPresenter> hero, ITileMap& tileMap, Lazy<EnemyLifecycleController> enemies,
+                                    IBattleScreenHints& hints, const ITurnLimit& turnLimit,
+                                    Lazy<PlayerInputController> inputController, Frames& frames, CancellationToken ct);
     Task<> FirstPlayerTurnStartAsync() override;
     Task<> EndTurnAsync() override;
     Task<bool> TryReviewDeath() override;
@@ -64,7 +63,7 @@ public:
 private:
     IBattleUiNavigation& _uiNavigation;
     ITutorialFlags& _tutorialFlags;
-    Lazy<HeroController> _hero;
+    Lazy<HeroPresenter> _hero;
     ITileMap& _tileMap;
     Lazy<EnemyLifecycleController> _enemies;
     IBattleScreenHints& _hints;
@@ -90,7 +89,7 @@ private:
 /// Gives the hero a stun card and says what it is for.
 class StunCardTutorialController final : public TutorialController {
 public:
-    StunCardTutorialController(Lazy<HeroController> hero, IBattleUiNavigation& uiNavigation, IBattleScreenHints& hints,
+    StunCardTutorialController(Lazy<HeroPresenter> hero, IBattleUiNavigation& uiNavigation, IBattleScreenHints& hints,
                                CancellationToken ct);
     Task<> BeforeTurnStartAsync() override;
     Task<> FirstPlayerTurnStartAsync() override;
@@ -98,7 +97,7 @@ public:
 private:
     Task<> StartTutorialAsync();
 
-    Lazy<HeroController> _hero;
+    Lazy<HeroPresenter> _hero;
     IBattleUiNavigation& _uiNavigation;
     IBattleScreenHints& _hints;
     CancellationToken _ct;

@@ -30,7 +30,7 @@ public:
 class IHeroView : public virtual IUnitView, public virtual IHeroAnimationsPresenter {
 public:
     /// Once, while the hero is built. From then on the view follows the battle's time scale.
-    virtual void SetPresenter(HeroController& hero) = 0;
+    virtual void SetPresenter(HeroPresenter& hero) = 0;
 
     virtual Task<> PlaySpawn(TilePosition position, CancellationToken ct) = 0;
     virtual Task<> PlayHealEffect(CancellationToken ct) = 0;

@@ -35,7 +35,7 @@ void CardController::SetSeen() {
 
 void CardController::UpdateProgress() {
     if (!_card) return;
-    const CardStats stats = _card->Stats();
+    const CardStatsModel stats = _card->Stats();
     const meta::CardUpgradeInfo info = _card->Model().UpgradeInfo();
     const bool isOwned = _card->Model().IsInPlayerLibrary(), isSpecial = stats.RarityValue == RarityValue::Special;
     const int count = _card->CardInLibraryCount();
@@ -80,7 +80,7 @@ void DeckSlotController::SetCard(const CardInLibrary* card) {
     _cardViewRoot->SetActive(card);
     _withoutCardParent->SetActive(!card);
     if (!card) return;
-    const CardStats stats = card->Stats();
+    const CardStatsModel stats = card->Stats();
     const auto& look = _looks.GetTypeConfig(stats.Type);
     _cardBackground->SetStyle(_looks.GetRarityConfig(stats.RarityValue).SlotBackground);
     _cardType->SetSprite(look.SlotCardTypePreview);

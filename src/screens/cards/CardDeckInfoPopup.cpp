@@ -20,7 +20,7 @@ void CardDeckInfoPopupScreenPresenter::Show(Ref<CardInLibrary> card) {
     _card = std::move(card);
     _subscriptions.clear();
     _subscriptions.push_back(
-        _currency.EventCurrencyChanged().Subscribe([this](const meta::CurrencyChange&) { SetLevelViews(); }));
+        _currency.EventCurrencyChanged().Subscribe([this](const meta::CurrencyChangeParams&) { SetLevelViews(); }));
     _subscriptions.push_back(_level.LevelUpEvent().Subscribe([this] { LevelUp(); }));
 
     engine::OnClickForeach(
@@ -38,7 +38,7 @@ void CardDeckInfoPopupScreenPresenter::Show(Ref<CardInLibrary> card) {
 }
 
 void CardDeckInfoPopupScreenPresenter::SetLevelViews() {
-    const CardStats stats = _card->Stats();
+    const CardStatsModel stats = _card->Stats();
     const bool isOwned = _card->Model().IsInPlayerLibrary();
     View().CardView->SetAllData(stats);
     View().AttributesView->SetData(stats.EffectAttributes, stats.RarityValue);
@@ -53,7 +53,7 @@ void CardDeckInfoPopupScreenPresenter::SetLevelViews() {
     else ShowAvailability(stats);
 }
 
-void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStats& stats) {
+void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) {
     auto& view = View();
     const meta::CardUpgradeInfo info = _card->Model().UpgradeInfo();
     const bool isSpecial = stats.RarityValue == RarityValue::Special;
@@ -97,7 +97,7 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStats& stats) {
 }
 
 /// Where a card that he does not have is to be found.
-void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStats& stats) {
+void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& stats) {
     auto& text = *View().AvailabilityText;
     if (stats.RarityValue == RarityValue::Special || stats.SpecialCardRatingValue > 0) {
         text.SetTerm(stats.SpecialCardDescription);

@@ -115,8 +115,8 @@ public:
 private:
     void SetLevelViews();
     void ShowUpgradeHint(bool shown);
-    void ShowUpgrade(const CardStats& stats);
-    void ShowAvailability(const CardStats& stats);
+    void ShowUpgrade(const CardStatsModel& stats);
+    void ShowAvailability(const CardStatsModel& stats);
     Task<> OnUpgradeClick();
     void LevelUp();
 

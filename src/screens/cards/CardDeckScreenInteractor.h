@@ -23,7 +23,7 @@ public:
 
     meta::ICardModel& Model() const { return *_model; }
     CardType Type() const { return _model->Type(); }
-    CardStats Stats() const { return _model->GetStats(); }
+    CardStatsModel Stats() const { return _model->GetStats(); }
 
     int CardLimit() const { return Stats().MaxCardInDeck; }
     int CardsInDeck() const;

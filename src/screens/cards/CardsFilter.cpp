@@ -35,7 +35,7 @@ EffectAttribute ElementOf(CardsFilterMode filter) {
     }
 }
 
-bool Matches(CardsFilterMode filter, const CardStats& card) {
+bool Matches(CardsFilterMode filter, const CardStatsModel& card) {
     if (IsRarity(filter)) return int(card.RarityValue) + 1 == int(filter);
     return std::ranges::find(card.EffectAttributes, ElementOf(filter)) != card.EffectAttributes.end();
 }
@@ -121,7 +121,7 @@ void CardsFilter::Toggle(CardsFilterMode filter) {
     if (std::erase(_filters, filter) == 0) _filters.push_back(filter);
 }
 
-bool CardsFilter::Fits(const CardStats& card) const {
+bool CardsFilter::Fits(const CardStatsModel& card) const {
     const auto fitsGroup = [&](bool rarities) {
         bool isAsked = false;
         for (const CardsFilterMode filter : _filters) {

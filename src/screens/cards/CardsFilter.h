@@ -67,7 +67,7 @@ public:
     const std::vector<CardsFilterMode>& ActiveFilters() const noexcept { return _filters; }
     void Toggle(CardsFilterMode filter);
     void ResetFilters() noexcept { _filters.clear(); }
-    bool Fits(const CardStats& card) const;
+    bool Fits(const CardStatsModel& card) const;
 
 private:
     std::vector<CardsFilterMode> _filters;

@@ -19,7 +19,7 @@ RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward&
     const int level = isOwned ? card->GetStats().Level : 1;
 
     RewardScreenCardModel model;
-    model.Stats = CardStats(_cards.GetDef(reward.CardType), level, _limits.LevelLimitReached(level));
+    model.Stats = CardStatsModel(_cards.GetDef(reward.CardType), level, _limits.LevelLimitReached(level));
     model.RewardCount = reward.Count;
     if (isCurrency) return model;
     // The first copy of a kind is the card itself; only the others are to spare.

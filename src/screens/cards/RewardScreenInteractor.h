@@ -13,7 +13,7 @@ using namespace battle;
 
 /// A card that was won, as the collection will have it after this one reward.
 struct RewardScreenCardModel {
-    CardStats Stats;
+    CardStatsModel Stats;
     int RewardCount = 0;          // copies, or an amount of currency
     bool IsNew = false;           // the player had none
     meta::CardUpgradeInfo Info;   // nothing for a currency

@@ -58,7 +58,7 @@ Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct
     Answer({});
 }
 
-void ResurrectionScreenPresenter::StopTimer() { _timer.Cancel(); }
+void ResurrectionScreenPresenter::PauseTimer() { _timer.Cancel(); }
 
 // The two ways back
 
@@ -72,7 +72,7 @@ bool ResurrectionScreenPresenter::TryResurrectByHard() {
 
 Task<> ResurrectionScreenPresenter::PayWithHard() {
     if (TryResurrectByHard()) co_return;
-    StopTimer();
+    PauseTimer();
     const CancellationToken ct = VisibilityCt();
     // However the offer ends, the player gets his seconds back.
     try {
@@ -88,7 +88,7 @@ Task<> ResurrectionScreenPresenter::PayWithHard() {
 
 Task<> ResurrectionScreenPresenter::WatchAd() {
     if (!AdAvailable()) co_return;
-    StopTimer();
+    PauseTimer();
     const CancellationToken ct = VisibilityCt();
     bool isEarned = false;
     try {

@@ -49,13 +49,13 @@ public:
           _frames(frames) {}
 
     void Show();
-    void Hide() { StopTimer(); }
+    void Hide() { PauseTimer(); }
 
 private:
     bool AdAvailable() const;
     void ResumeTimer();
     Task<> RunTimer(float seconds, CancellationToken ct);
-    void StopTimer();
+    void PauseTimer();
     bool TryResurrectByHard();
     Task<> PayWithHard();
     Task<> WatchAd();

@@ -46,7 +46,7 @@ void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
 bool EnergyScreenPresenter::IsGift() const { return _fromDungeonInfo && !_tutorialService.IsSet(kGift); }
 
 bool EnergyScreenPresenter::CanBuyForAdd() {
-    return _advertisementService.IsRewardedAvailable() && _energyService.AdRefillsLeftToday() > 0 &&
+    return _advertisementService.IsRewardedAvailable() && _energyService.LostEnergyAdRepairCountForDay() > 0 &&
            _device.IsNetworkReachable();
 }
 
@@ -61,7 +61,8 @@ void EnergyScreenPresenter::UpdateView() {
     view.CurrencyRepairValue->SetText(Times(big.Value));
     view.CurrencySmallPackRepairValue->SetText(Times(small.Value));
     view.AdRepairValue->SetText(Times(_energyService.EnergyAdRepairValue()));
-    view.LostRepairCount->SetParameter("LostRepairCountForDay", std::to_string(_energyService.AdRefillsLeftToday()));
+    view.LostRepairCount->SetParameter("LostRepairCountForDay",
+                                       std::to_string(_energyService.LostEnergyAdRepairCountForDay()));
     view.LostRepairCount->Localize();
     const bool hasAds = CanBuyForAdd();
     view.AdRepairPanel->SetActive(hasAds);

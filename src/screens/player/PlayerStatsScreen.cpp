@@ -19,14 +19,14 @@ void PlayerStatsView::Init(const meta::IExperienceLevelService& stats, const met
         for (const auto& [name, number] : numbers) text.SetParameter(name, std::to_string(number));
         text.Localize();
     };
-    const int level = stats.CurrentLevel(), next = stats.NextLevel(), health = stats.HpAt(level);
+    const int level = stats.CurrentLevel(), next = stats.NextLevel(), health = stats.CalculateHpByLevel(level);
     say(*_levelInfoText, {{"CurrentLevel", level}, {"MaxLevel", stats.MaxLevel()}});
     say(*_hpInfoText, {{"CurrentHp", health}});
     _nextLevelInfo->SetParameter("Color", _nextLevelColor.ToHex());
     say(*_nextLevelInfo, {{"NextLevel", next}});
     _currentHp->SetText(std::to_string(health));
-    _upHpValue->SetText(fmt::format("+{}", stats.HpAt(next) - health));
-    _hardValue->SetText(std::to_string(stats.HardRewardAt(next)));
+    _upHpValue->SetText(fmt::format("+{}", stats.CalculateHpByLevel(next) - health));
+    _hardValue->SetText(std::to_string(stats.GetRewardValue(next)));
 
     const int reached = stats.LevelExperienceCurrent(), needed = std::max(stats.LevelExperienceMax(), 1);
     _expSlider->SetRange(0, static_cast<float>(needed));

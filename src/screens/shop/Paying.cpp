@@ -18,7 +18,7 @@ Task<bool> PrepareForBuy(engine::IPrecedentNavigation& navigation, platform::IDe
                          const meta::PricedItem& item, std::function<void()> toCoins, CancellationToken ct) {
     const auto& cost = item.Cost();
     if (cost.CostType == meta::CostType::InApp)
-        co_return co_await RequireNetwork(navigation, device, ct, meta::NoInternetScreenType::Standart);
+        co_return co_await RequireNetwork(navigation, device, ct, meta::NoInternetScreenType::Standard);
     if (!item.CanPay()) {
         if (cost.CostType == meta::CostType::Hard) {
             co_await meta::HardOfferScreen.AskAsync(navigation, ct, cost.CostValue);

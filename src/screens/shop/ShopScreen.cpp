@@ -15,7 +15,7 @@ void ShopScreenPresenter::Show() {
     BindPacks(View().SoftPacks, _packs.Soft());
     BindPacks(View().HardPacks, _packs.Hard());
     _onPrices = _packs.EventPriceChange().Subscribe([this] { UpdateAll(); });
-    _onPurse = _currency.EventCurrencyChanged().Subscribe([this](const meta::CurrencyChange&) { UpdateAll(); });
+    _onPurse = _currency.EventCurrencyChanged().Subscribe([this](const meta::CurrencyChangeParams&) { UpdateAll(); });
     _onLanguage = _localization.Changed.Subscribe([this] { UpdateAll(); });
     UpdateAll();
     Forget(FollowOffers(), "the shop's offers");

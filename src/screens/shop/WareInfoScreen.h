@@ -23,7 +23,7 @@ struct WareInfo {
     std::string Name, Question, Amount;
     std::vector<std::string> Lines;
     std::string Price;
-    std::optional<battle::CardStats> Card;   // that is sold, or the best known of what is in it
+    std::optional<battle::CardStatsModel> Card;   // that is sold, or the best known of what is in it
     bool CanPay = true;
 };
 

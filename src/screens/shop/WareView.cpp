@@ -85,8 +85,8 @@ std::string WareTexts::Amount(const meta::CurrencyPackModel& pack) const {
     return platform::FillNumbered(_formats.GetFormat(pack.CurrencyType()), {std::to_string(pack.Value())});
 }
 
-std::vector<battle::CardStats> WareTexts::Cards(const meta::BoosterModel& booster) const {
-    std::vector<battle::CardStats> cards;
+std::vector<battle::CardStatsModel> WareTexts::Cards(const meta::BoosterModel& booster) const {
+    std::vector<battle::CardStatsModel> cards;
     for (const auto& card : meta::CardRewardUtils::Grouping(booster.MandatoryCards()))
         cards.push_back(_cards.GetStats(card.CardType, 1));
     return cards;

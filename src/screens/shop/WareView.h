@@ -48,7 +48,7 @@ public:
     /// Fixed cards, or the chances of the better ones.
     std::vector<std::string> Lines(const meta::BoosterModel& booster) const;
     /// The kinds of its fixed cards, as they come.
-    std::vector<battle::CardStats> Cards(const meta::BoosterModel& booster) const;
+    std::vector<battle::CardStatsModel> Cards(const meta::BoosterModel& booster) const;
     WareInfo Info(const meta::OfferModel& offer) const;
     WareInfo Info(const meta::CurrencyPackModel& pack) const;
 

@@ -51,14 +51,14 @@ void BattleScreen::SetCounter(int currentNumber, int count, bool isTurns) {
 void BattleScreen::SetPortrait(const std::string& picture) { _portrait->SetSprite(picture); }
 void BattleScreen::SetDropCost(int cost) { _dropCost->SetText(std::to_string(cost)); }
 
-void BattleScreen::OnActionPointsChanged(int current, int max) {
+void BattleScreen::OnActionPointsChangedEvent(int current, int max) {
     _actionPoints->SetPoints(current, max);
     _endTurnButtonGlow->SetActive(current < 1);
 }
 
 void BattleScreen::UpdatePossibleAP(int value) { _actionPoints->SetPlanned(value); }
 
-void BattleScreen::OnHealthPointsChanged(int current, int max, int shield) {
+void BattleScreen::OnHealthServicePointsChangedEvent(int current, int max, int shield) {
     const bool isFirst = _maxHealth == 0;
     _health = current;
     _maxHealth = max;

@@ -35,9 +35,9 @@ public:
     void SetPortrait(const std::string& picture);
     void SetDropCost(int cost);
 
-    void OnActionPointsChanged(int current, int max);
+    void OnActionPointsChangedEvent(int current, int max);
     void BlinkActionPoints() { _actionPoints->Blink(); }
-    void OnHealthPointsChanged(int current, int max, int shield);
+    void OnHealthServicePointsChangedEvent(int current, int max, int shield);
     /// What a planned action would cost or heal; 0 ends the preview.
     void UpdatePossibleAP(int value);
     void UpdatePossibleHp(int value);

@@ -136,14 +136,14 @@ void BattleScreenPresenter::UnbindView() {
 
 void BattleScreenPresenter::ShowPoints() {
     const IActionPointsRead& points = _battleModel->ActionPoints;
-    View().OnActionPointsChanged(points.Point(), points.MaximumPoints());
+    View().OnActionPointsChangedEvent(points.Point(), points.MaximumPoints());
     _slotCollection->UpdateCardsUsable();
     UpdateButtons();
 }
 
 void BattleScreenPresenter::ShowHealth() {
     const IHealthServiceReadOnly& health = _battleModel->Health;
-    View().OnHealthPointsChanged(health.CurrentHealth(), health.MaxHealth(), health.CurrentShield());
+    View().OnHealthServicePointsChangedEvent(health.CurrentHealth(), health.MaxHealth(), health.CurrentShield());
 }
 
 void BattleScreenPresenter::ShowCounter() {

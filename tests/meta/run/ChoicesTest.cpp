@@ -12,9 +12,9 @@ namespace {
 /// Ten cards, of which the player has no others.
 struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMetaService {
     struct Card final : public virtual ICardModel {
-        explicit Card(CardStats stats) : Stats(std::move(stats)) {}
-        CardStats GetStats() const override { return Stats; }
-        CardStats GetStats(int) const override { return Stats; }
+        explicit Card(CardStatsModel stats) : Stats(std::move(stats)) {}
+        CardStatsModel GetStats() const override { return Stats; }
+        CardStatsModel GetStats(int) const override { return Stats; }
         CardType Type() const override { return Stats.Type; }
         bool IsInPlayerLibrary() const override { return true; }
         int CurrentCount() const override { return 0; }
@@ -24,7 +24,7 @@ struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMet
         CardUpgradeInfo UpgradeInfo() const override { return {}; }
         std::string DungeonIndex() const override { return {}; }
         Event<const ICardModel&>& EventChange() override { return Changed; }
-        CardStats Stats;
+        CardStatsModel Stats;
         Event<const ICardModel&> Changed;
     };
     std::vector<Ref<ICardModel>> AvailableCards() const override { return Deck; }

@@ -21,7 +21,7 @@ TEST(Rooms, have_a_way_to_every_enemy) {
 TEST(Rooms, of_a_repeat_are_as_hard_as_their_floor) {
     SomeRun game;
     DungeonFloor floor{.DefaultEnemyLevel = 4,
-                       .FirstPassTemplate = "FirstFight",
+                       .FirstLevelTemplate = "FirstFight",
                        .LevelTemplates = {"FirstFight"},
                        .EnemyTypes = {EnemyType::SkeletonWarrior, EnemyType::SkeletonArcher},
                        .RandomEnemyCount = 4};

@@ -91,8 +91,8 @@ struct SomeLevel final : public virtual IExperienceLevelService {
     Event<>& LevelUpEvent() override { return Changed; }
     int MaxLevel() const override { return 1; }
     int NextLevel() const override { return 1; }
-    int HpAt(int) const override { return Hp; }
-    int HardRewardAt(int) const override { return 0; }
+    int CalculateHpByLevel(int) const override { return Hp; }
+    int GetRewardValue(int) const override { return 0; }
     int LevelExperienceCurrent() const override { return 0; }
     int LevelExperienceMax() const override { return 0; }
     Event<> Changed;
@@ -108,9 +108,9 @@ struct SomePurse final : public virtual ICurrencyService {
         Purses[int(type)].Set(Purses[int(type)].Value() + count);
     }
     bool TryPay(CurrencyType, int, std::string_view) override { return false; }
-    Event<const CurrencyChange&>& EventCurrencyChanged() override { return Changed; }
+    Event<const CurrencyChangeParams&>& EventCurrencyChanged() override { return Changed; }
     ReactiveProperty<int> Purses[2];
-    Event<const CurrencyChange&> Changed;
+    Event<const CurrencyChangeParams&> Changed;
 };
 struct NoOffers final : public virtual IOfferMetaService, public virtual IPersonalOfferCalculationService {
     void OnDungeonPass(std::string_view) override {}

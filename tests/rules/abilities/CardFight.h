@@ -12,7 +12,7 @@
 #include "rules/flow/EnemyLifecycleController.h"
 #include "rules/flow/TutorialController.h"
 #include "rules/hazards/Obstacles.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/hero/StartCardSet.h"
 #include "rules/map/MapSketch.h"
 #include "rules/still/StillScene.h"
@@ -24,12 +24,12 @@ namespace battle {
 /// One card of a collection.
 class OwnedCard final : public virtual IReadonlyCardModel {
 public:
-    explicit OwnedCard(CardStats stats) : _stats(std::move(stats)) {}
-    CardStats GetStats() const override { return _stats; }
-    CardStats GetStats(int) const override { return _stats; }
+    explicit OwnedCard(CardStatsModel stats) : _stats(std::move(stats)) {}
+    CardStatsModel GetStats() const override { return _stats; }
+    CardStatsModel GetStats(int) const override { return _stats; }
 
 private:
-    CardStats _stats;
+    CardStatsModel _stats;
 };
 
 /// Remembers which health it is told to show.
@@ -84,7 +84,7 @@ class CardFight : public virtual IPlayerMarkersPresenter,
                   public virtual IHeroObserver,
                   public virtual IObstaclesLifecycleController {
 public:
-    CardFight(const std::vector<std::string_view>& rows, std::vector<CardStats> hand, int enemyHealth = 100)
+    CardFight(const std::vector<std::string_view>& rows, std::vector<CardStatsModel> hand, int enemyHealth = 100)
         : Map(New<TileMap>(GridSize{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())}, Dice)),
           Hero(NewHero(hand)),
           Abilities(NewAbilities()),
@@ -184,15 +184,15 @@ public:
 
 private:
     /// With 40 health and 5 points; all his cards are in his hand.
-    Ref<HeroController> NewHero(const std::vector<CardStats>& hand) {
+    Ref<HeroPresenter> NewHero(const std::vector<CardStatsModel>& hand) {
         _hero.MaxHp = _hero.CurrentHp = 40;
         _hero.CardHandCapacity = static_cast<int>(hand.size());
-        for (const CardStats& card : hand) _hero.DeckModel.push_back(New<OwnedCard>(card));
+        for (const CardStatsModel& card : hand) _hero.DeckModel.push_back(New<OwnedCard>(card));
         EmptyTutorialController noTutorial;
         BattleStartCardSet cards(_collection, _hero, noTutorial);
         const auto view = New<StillHeroView>();
-        return New<HeroController>(_hero, cards, _collection, *Map, _time, *view, _scene, _screen, _deaths, Dice,
-                                   Lazy<IHeroObserver>(*this));
+        return New<HeroPresenter>(_hero, cards, _collection, *Map, _time, *view, _scene, _screen, _deaths, Dice,
+                                  Lazy<IHeroObserver>(*this));
     }
 
     Collection _collection;
@@ -206,7 +206,7 @@ private:
 
 public:
     Ref<TileMap> Map;
-    Ref<HeroController> Hero;
+    Ref<HeroPresenter> Hero;
     Ref<AbilitiesHandler> Abilities;
     std::map<char, SketchedEnemy> Enemies;
     Ref<Lying> Ground;

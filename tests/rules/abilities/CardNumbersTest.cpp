@@ -36,7 +36,7 @@ TEST(CardDamage, the_share_of_a_charge_comes_before_all_that_is_added) {
         for (const auto& buff : c.Buffs) calculator.Add(buff);
         const QuietStatuses statuses;
         const CardCostCalculator cost(statuses);
-        CardStats stats = Card(c.Type, c.Initial);
+        CardStatsModel stats = Card(c.Type, c.Initial);
         stats.EffectType = c.Category;
         const AbilityModel card(stats, cost, calculator);
         EXPECT_EQ(card.Damage(), c.Damage) << "case " << &c - cases;
@@ -59,16 +59,16 @@ TEST(CardCost, the_ultimate_magic_makes_magic_cheaper_but_never_pays_the_hero) {
     EXPECT_EQ(cost(EffectAttribute::Fire, 1), std::pair(2, false));
 }
 
-TEST(CardStats, a_card_grows_with_its_level_and_a_special_one_has_values_for_each) {
+TEST(CardStatsModel, a_card_grows_with_its_level_and_a_special_one_has_values_for_each) {
     CardDef def;
     def.Name = "Blaze";
     def.MainValue = 10;
     def.MainValueForLevel = 3;
     def.MainValue1 = 40;
-    EXPECT_EQ(CardStats(def, 3, false).MainValue, 16);
+    EXPECT_EQ(CardStatsModel(def, 3, false).MainValue, 16);
     def.RarityValue = RarityValue::Special;
     def.FullDescription1 = "Burns twice";
-    EXPECT_EQ(CardStats(def, 2, false).MainValue, 40);
-    EXPECT_EQ(CardStats(def, 2, false).FullDescription, "Burns twice");
-    EXPECT_EQ(ErrorOf([&] { CardStats(def, 4, true); }), "Invalid level: 4 for special card Blaze");
+    EXPECT_EQ(CardStatsModel(def, 2, false).MainValue, 40);
+    EXPECT_EQ(CardStatsModel(def, 2, false).FullDescription, "Burns twice");
+    EXPECT_EQ(ErrorOf([&] { CardStatsModel(def, 4, true); }), "Invalid level: 4 for special card Blaze");
 }

@@ -6,8 +6,8 @@
 
 namespace battle {
 
-inline CardStats Card(CardType type, int mainValue = 3, EffectAttribute element = EffectAttribute::Physic) {
-    CardStats stats;
+inline CardStatsModel Card(CardType type, int mainValue = 3, EffectAttribute element = EffectAttribute::Physic) {
+    CardStatsModel stats;
     stats.Type = type;
     stats.MainValue = mainValue;
     stats.Cost = 2;
@@ -18,7 +18,7 @@ inline CardStats Card(CardType type, int mainValue = 3, EffectAttribute element 
 /// The cards of a player who has one of each kind.
 class Collection final : public virtual ICardsService {
 public:
-    CardStats GetStats(CardKey key) const override { return Card(key.Type, key.Level); }
+    CardStatsModel GetStats(CardKey key) const override { return Card(key.Type, key.Level); }
     int GetMaxLevel(RarityValue) const override { return 10; }
 };
 

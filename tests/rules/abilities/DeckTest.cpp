@@ -10,7 +10,7 @@ namespace {
 class Deck : public testing::Test {
 protected:
     CardDeckService& Of(const std::vector<CardType>& types) {
-        std::vector<CardStats> cards;
+        std::vector<CardStatsModel> cards;
         for (const CardType type : types) cards.push_back(Card(type));
         return *(_deck = New<CardDeckService>(_collection, cards, _cost, Damage, _random));
     }

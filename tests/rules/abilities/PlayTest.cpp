@@ -14,8 +14,8 @@ using namespace battle;
 
 namespace {
 
-CardStats CardOf(CardType type) {
-    CardStats card = Card(type, 3);
+CardStatsModel CardOf(CardType type) {
+    CardStatsModel card = Card(type, 3);
     card.AdditionValue = 2;
     card.AdditionValue1 = 4;
     return card;

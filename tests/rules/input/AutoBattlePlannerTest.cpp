@@ -10,13 +10,13 @@ namespace {
 struct Choice {
     const char* What;
     std::string_view Row;   // under a row of walls
-    std::vector<CardStats> Hand;
+    std::vector<CardStatsModel> Hand;
     int EnemyHealth;
     CardType Card;   // None: no card is worth playing
     TilePosition Standing, Aim;
 };
 
-CardStats Costs(CardStats card, int cost) {
+CardStatsModel Costs(CardStatsModel card, int cost) {
     card.Cost = cost;
     return card;
 }

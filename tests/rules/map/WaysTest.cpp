@@ -8,7 +8,7 @@ TEST(Ways, are_the_shortest_and_prefer_Z_before_X) {
     struct Case {
         std::vector<std::string_view> Map;
         TileMapRectTransform From, To;
-        bool Achived;
+        bool Achieved;
         const char* Way;   // lowest tile of each step
     };
     for (const Case& c : {
@@ -27,7 +27,7 @@ TEST(Ways, are_the_shortest_and_prefer_Z_before_X) {
         MapSketch sketch(c.Map);
         const Path path = sketch.Map.GetPath(c.From, c.To);
         EXPECT_EQ(Text(path), c.Way);
-        EXPECT_EQ(path.Achived, c.Achived) << c.Way;
+        EXPECT_EQ(path.Achieved, c.Achieved) << c.Way;
         EXPECT_EQ(path.NoPath(), std::string_view(c.Way).empty());
     }
 }
@@ -42,13 +42,13 @@ TEST(Ways, lead_beside_a_target_of_any_size) {
     MapSketch large({"......", "....H.", "22....", "22...."});
     const auto found = large.Map.GetClosestOccupantByFaction(At(0, 0, {2, 2}), Faction::Hero);
     EXPECT_EQ(found.TileMapObject, large.Hero);
-    EXPECT_TRUE(found.Path.Achived);
+    EXPECT_TRUE(found.Path.Achieved);
     EXPECT_EQ(found.Path.Points.size(), 3u);
 
     // Nobody walks to the one in the corner, nor because of him past the other one.
     MapSketch walled({"..#....", "H.#E..#", "..#..#E"});
     const auto nearest = walled.Map.GetClosestOccupantByFaction(At(0, 1), Faction::Villain);
-    ASSERT_TRUE(nearest.IsFounded());
+    ASSERT_TRUE(nearest.IsFound());
     EXPECT_EQ(nearest.TileMapObject->Transform(), At(3, 1));
     EXPECT_EQ(Text(nearest.Path), "1,1");
 
@@ -61,7 +61,7 @@ TEST(Ways, of_retreat_gain_distance_with_each_step) {
     EXPECT_EQ(Text(sketch.Map.GetRetreatPath(At(1, 0), At(0, 0), 3, 10)), "1,1 1,2 2,2");
     EXPECT_EQ(Text(sketch.Map.GetRetreatPath(At(1, 0), At(0, 0), 3, 2)), "1,1");
     EXPECT_EQ(Text(sketch.Map.GetRetreatPath(At(1, 0), At(0, 0), 0, 10)), "");
-    EXPECT_TRUE(sketch.Map.GetRetreatPath(At(1, 0), At(0, 0), 3, 1).Achived);
+    EXPECT_TRUE(sketch.Map.GetRetreatPath(At(1, 0), At(0, 0), 3, 1).Achieved);
     EXPECT_EQ(Text(sketch.Map.GetRetreatPath(At(3, 2), At(0, 0), 3, 10)), "");   // in the corner
 }
 
@@ -102,17 +102,17 @@ TEST(ClosestTarget, is_the_one_that_can_be_struck_soonest) {
     {
         MapSketch sketch({"#..", "HE.", "#.."});
         const auto found = sketch.Map.GetClosestTarget(At(1, 1), Faction::Hero, *neighbours);
-        EXPECT_TRUE(found.IsFounded() && found.Path.Achived && found.Path.NoPath());
+        EXPECT_TRUE(found.IsFound() && found.Path.Achieved && found.Path.NoPath());
     }
     {
         // A unit of two by two tiles strikes with a cross two tiles wide, from places between the tiles.
         MapSketch sketch({"H.....", "......", "...11.", "...11."});
         const auto found = sketch.Map.GetClosestTarget(At(3, 0, {2, 2}), Faction::Hero, *New<Cross2AreaCalculator>(1));
-        EXPECT_TRUE(found.Path.Achived);
+        EXPECT_TRUE(found.Path.Achieved);
         EXPECT_EQ(Text(found.Path), "3,1 2,1 1,1 0,1");
     }
     MapSketch nobody({"E.."});
-    EXPECT_FALSE(nobody.Map.GetClosestTarget(At(0, 0), Faction::Hero, *neighbours).IsFounded());
+    EXPECT_FALSE(nobody.Map.GetClosestTarget(At(0, 0), Faction::Hero, *neighbours).IsFound());
 }
 
 TEST(TileMap, answers_who_is_where) {

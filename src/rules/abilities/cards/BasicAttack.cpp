@@ -17,7 +17,7 @@ public:
         const auto animation = co_await UntilCast((View().*_gesture)(), ct);
         const auto effect = PlayOnce(View().PlayEffectAsync(_effectId, {}));
         marks.Hide();
-        if (const auto target = useInfo.FirstDamageable()) {
+        if (const auto target = useInfo.TryGetDamageable()) {
             TurnToHero(*target);
             co_await target->InflictDamage(useInfo.DamageInfo, ct);
         }

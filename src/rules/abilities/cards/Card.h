@@ -2,7 +2,7 @@
 // What the file of a card is written with. Each kind of card lies in the file of its name and has a row in
 // AbilityKinds.cpp.
 #include "rules/abilities/AbilityController.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/view/IHeroView.h"
 #include "rules/view/IPlayerMarkersPresenter.h"

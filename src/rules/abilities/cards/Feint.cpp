@@ -19,7 +19,7 @@ public:
         const auto animation = co_await UntilCast(View().AttackAnimation(), ct);
         const auto effect = PlayOnce(View().PlayEffectAsync("basic_attack", {}));
         marks.Hide();
-        if (const auto target = useInfo.FirstDamageable()) {
+        if (const auto target = useInfo.TryGetDamageable()) {
             co_await target->InflictDamage(useInfo.DamageInfo, ct);
             if (target->IsDead() && !User().IsDead() && AnyEnemyLeft()) {
                 const auto trick = PlayOnce(View().PlayEffectAsync("trick", ct));

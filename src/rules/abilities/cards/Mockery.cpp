@@ -18,7 +18,7 @@ public:
         const DamageMarks marks = BeginAttack(useInfo, ct);
         co_await UntilCast(View().MockeryAnimation(), ct);
         const auto effect = PlayOnce(View().PlayEffectAsync("mockery", ct));
-        const Ref enemy(As<EnemyController>(useInfo.FirstDamageable().Get()));
+        const Ref enemy(As<EnemyController>(useInfo.TryGetDamageable().Get()));
         if (!enemy) co_return;
         try {
             co_await enemy->InflictDamage(useInfo.DamageInfo, ct);

@@ -17,7 +17,7 @@ public:
         effect->Detach();
         Forget(PlayOnce(effect), "stun attack");
         Task<> strike = Task<>::Done();
-        if (const auto target = useInfo.FirstDamageable()) {
+        if (const auto target = useInfo.TryGetDamageable()) {
             TurnToHero(*target);
             strike = HitAndStun(target, useInfo.DamageInfo, Card().MainValue(), ct);
         }

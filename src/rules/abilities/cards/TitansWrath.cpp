@@ -22,7 +22,7 @@ public:
         // The clip has no moment of its own: the titan's fist comes down with the effect.
         co_await Services().Frames.DelayAsync(kBlowSeconds, ct);
         marks.Hide();
-        if (const auto target = useInfo.FirstDamageable()) co_await target->InflictDamage(useInfo.DamageInfo, ct);
+        if (const auto target = useInfo.TryGetDamageable()) co_await target->InflictDamage(useInfo.DamageInfo, ct);
         co_await User().TryAddStatus(New<RollbackStatus>(Stats().AdditionValue), ct);
         co_await WhenAll(animation->EndOfAnimation(), aura, blow->ShowingEnds());
     }

@@ -101,12 +101,12 @@ private:
 };
 
 /// A word: the format has no place for the value.
-class TextEffectView final : public StunEffectView {
+class SummonBreakEffectView final : public StunEffectView {
 public:
     using StunEffectView::StunEffectView;
 
 private:
-    BOOST_DESCRIBE_CLASS(TextEffectView, (StunEffectView), (), (), ())
+    BOOST_DESCRIBE_CLASS(SummonBreakEffectView, (StunEffectView), (), (), ())
 };
 
 }   // namespace battle

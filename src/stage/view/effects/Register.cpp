@@ -31,7 +31,7 @@ void RegisterEffects(platform::ComponentTable& table) {
     table.Add<FloatingText>();
     table.Add<HpChangesEffectView>();
     table.Add<StunEffectView>();
-    table.Add<TextEffectView>();
+    table.Add<SummonBreakEffectView>();
 }
 
 }   // namespace battle

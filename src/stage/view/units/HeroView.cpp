@@ -12,7 +12,7 @@
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "rules/EnumText.h"
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 #include "stage/view/scene/TileMapView.h"
 
@@ -36,7 +36,7 @@ void HeroView::Dispose() {
     if (_effectPresenter) _effectPresenter->Stop();
 }
 
-void HeroView::SetPresenter(HeroController& hero) {
+void HeroView::SetPresenter(HeroPresenter& hero) {
     _hero = &hero;
     _healthPoints = hero.CurrentHp();
     _onHealth = hero.HealthService().HealthChangedEvent().Subscribe([this](const HealthPointsPack& pack) {

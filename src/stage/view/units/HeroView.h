@@ -16,7 +16,7 @@ public:
     }   // loot flies there
 
     void SetIndexPosition(GridPoint position) override;   // he is not seen before
-    void SetPresenter(HeroController& hero) override;
+    void SetPresenter(HeroPresenter& hero) override;
     Task<> PlaySpawn(TilePosition position, CancellationToken ct) override;
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
     Task<> PlayHealEffect(CancellationToken ct) override;
@@ -62,7 +62,7 @@ private:
         BOOST_DESCRIBE_CLASS(PoseController, (), (Pose, Controller), (), ())
     };
 
-    HeroController* _hero = nullptr;   // outlives the battle's moves
+    HeroPresenter* _hero = nullptr;   // outlives the battle's moves
     int _healthPoints = 0;
     bool _wasHurt = false;    // by the last change
     bool _isStruck = false;   // and not yet shown it

@@ -9,14 +9,14 @@ class CardCostCalculator;
 class HeroStatusPresenter;
 
 /// The hero in battle: one tile of the map, with his points, health, statuses, deck and hand.
-class HeroController final : public Unit {
+class HeroPresenter final : public Unit {
 public:
     static constexpr bool kIsRegistered = true;
 
-    HeroController(HeroModel& model, BattleStartCardSet& startCards, const ICardsService& cards, ITileMap& tileMap,
-                   ITimeModel& battleTime, IHeroView& view, IBattleSounds& sounds, INotificationView& notificationView,
-                   IEnemyDeathTrigger& enemyDeaths, Random& random, Lazy<IHeroObserver> observer);
-    ~HeroController() override;
+    HeroPresenter(HeroModel& model, BattleStartCardSet& startCards, const ICardsService& cards, ITileMap& tileMap,
+                  ITimeModel& battleTime, IHeroView& view, IBattleSounds& sounds, INotificationView& notificationView,
+                  IEnemyDeathTrigger& enemyDeaths, Random& random, Lazy<IHeroObserver> observer);
+    ~HeroPresenter() override;
 
     IHeroView& HeroView() const noexcept { return *_view; }   // also plays his effects
     ITimeModel& BattleTime() const noexcept { return Time(); }

@@ -1,4 +1,4 @@
-#include "rules/hero/HeroController.h"
+#include "rules/hero/HeroPresenter.h"
 
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
@@ -25,10 +25,10 @@ constexpr int kActionPoints = 5;
 
 }   // namespace
 
-HeroController::HeroController(HeroModel& model, BattleStartCardSet& startCards, const ICardsService& cards,
-                               ITileMap& tileMap, ITimeModel& battleTime, IHeroView& view, IBattleSounds& sounds,
-                               INotificationView& notificationView, IEnemyDeathTrigger& enemyDeaths, Random& random,
-                               Lazy<IHeroObserver> observer)
+HeroPresenter::HeroPresenter(HeroModel& model, BattleStartCardSet& startCards, const ICardsService& cards,
+                             ITileMap& tileMap, ITimeModel& battleTime, IHeroView& view, IBattleSounds& sounds,
+                             INotificationView& notificationView, IEnemyDeathTrigger& enemyDeaths, Random& random,
+                             Lazy<IHeroObserver> observer)
     : Unit(tileMap, battleTime, Ref<IUnitView>(&view), battle::Faction::Hero, battle::CombatType::Mixed, {1, 1},
            New<battle::HealthService>(model.MaxHp, model.CurrentHp)),
       _model(model),
@@ -56,9 +56,9 @@ HeroController::HeroController(HeroModel& model, BattleStartCardSet& startCards,
     }
 }
 
-HeroController::~HeroController() = default;
+HeroPresenter::~HeroPresenter() = default;
 
-void HeroController::Dispose() {
+void HeroPresenter::Dispose() {
     if (!BeginDispose()) return;
     _deck->Dispose();
     _statuses->Dispose();
@@ -66,7 +66,7 @@ void HeroController::Dispose() {
 
 // The turn
 
-Task<bool> HeroController::OnTurnEntry(CancellationToken ct) {
+Task<bool> HeroPresenter::OnTurnEntry(CancellationToken ct) {
     const bool skip = HasStatus<StunStatus>();
     if (!skip) {
         _points->RegenPoints();
@@ -77,54 +77,54 @@ Task<bool> HeroController::OnTurnEntry(CancellationToken ct) {
     co_return skip;
 }
 
-Task<> HeroController::OnTurnEnd(CancellationToken ct) { return _statuses->OnTurnEnd(std::move(ct)); }
+Task<> HeroPresenter::OnTurnEnd(CancellationToken ct) { return _statuses->OnTurnEnd(std::move(ct)); }
 
 // Points and cards
 
-bool HeroController::TrySpendAp(int count) { return _points->TrySpend(count); }
+bool HeroPresenter::TrySpendAp(int count) { return _points->TrySpend(count); }
 
-Task<> HeroController::AddActionPoint(int count, bool showNotification) {
+Task<> HeroPresenter::AddActionPoint(int count, bool showNotification) {
     _points->ChangePoints(count);
     return showNotification ? _notificationView.TellAsync(NotificationType::Trick, count) : Task<>::Done();
 }
 
-void HeroController::DropCard(IHandSlot& slot) { _hand->CardPlayed(slot); }
-bool HeroController::CanDropCard() const { return _points->EnoughPoints(_model.DropCost); }
+void HeroPresenter::DropCard(IHandSlot& slot) { _hand->CardPlayed(slot); }
+bool HeroPresenter::CanDropCard() const { return _points->EnoughPoints(_model.DropCost); }
 
-bool HeroController::TryDropHand() {
+bool HeroPresenter::TryDropHand() {
     if (!CanDropCard()) return false;
     _hand->DropHand();
     _points->SpendPoints(_model.DropCost);
     return true;
 }
 
-void HeroController::UpdateCards() { _hand->UpdateSlots(); }
-void HeroController::SetSuperDamageCard(bool on) { _deck->SetSuperDamageCard(on); }
-void HeroController::SetFreeCard(bool on) { _deck->SetFreeCard(on); }
+void HeroPresenter::UpdateCards() { _hand->UpdateSlots(); }
+void HeroPresenter::SetSuperDamageCard(bool on) { _deck->SetSuperDamageCard(on); }
+void HeroPresenter::SetFreeCard(bool on) { _deck->SetFreeCard(on); }
 
-Task<> HeroController::TryAddStatus(Ref<IStatus> status, CancellationToken ct) {
+Task<> HeroPresenter::TryAddStatus(Ref<IStatus> status, CancellationToken ct) {
     return _statuses->TryAddStatus(std::move(status), std::move(ct));
 }
 
 // Moves
 
-Task<> HeroController::SpawnHero(TilePosition position, CancellationToken ct, bool enableEffects) {
+Task<> HeroPresenter::SpawnHero(TilePosition position, CancellationToken ct, bool enableEffects) {
     co_await PlaceAsync(position, ct);
     if (enableEffects) co_await _view->PlaySpawn(position, ct);
 }
 
-bool HeroController::CanMove() const { return _points->Point() > 0; }
+bool HeroPresenter::CanMove() const { return _points->Point() > 0; }
 
-void HeroController::StepAction() {
+void HeroPresenter::StepAction() {
     _wasMovement = true;
     _points->SpendPoints(1);
 }
 
-Task<> HeroController::MoveByPathAsync(TilePosition target, CancellationToken ct) {
+Task<> HeroPresenter::MoveByPathAsync(TilePosition target, CancellationToken ct) {
     co_await MoveByPathAsync(Map().GetPath(Transform(), GetTransformForPosition(target)), ct);
 }
 
-Task<bool> HeroController::MoveByPathAsync(Path path, CancellationToken ct) {
+Task<bool> HeroPresenter::MoveByPathAsync(Path path, CancellationToken ct) {
     if (!CanMove()) co_return false;   // else one step is heard
     co_return co_await WalkAsync(std::move(path), ct);
 }
@@ -132,10 +132,10 @@ Task<bool> HeroController::MoveByPathAsync(Path path, CancellationToken ct) {
 // Damage, death and resurrection
 
 // A heal that lands on a dead hero must not save him as a living one, or a restart would revive him for free.
-int HeroController::CurrentHp() const { return IsDead() ? 0 : Health().CurrentHealth(); }
-bool HeroController::IsDead() const { return Health().IsDead(); }
+int HeroPresenter::CurrentHp() const { return IsDead() ? 0 : Health().CurrentHealth(); }
+bool HeroPresenter::IsDead() const { return Health().IsDead(); }
 
-Task<> HeroController::InflictDamage(DamageInfo damage, CancellationToken ct) {
+Task<> HeroPresenter::InflictDamage(DamageInfo damage, CancellationToken ct) {
     if (Immortality) co_return;
     while (_isDying) {
         if (!co_await ResurrectTask()) throw OperationCancelled{};
@@ -145,7 +145,7 @@ Task<> HeroController::InflictDamage(DamageInfo damage, CancellationToken ct) {
 }
 
 /// True when this hit killed.
-Task<bool> HeroController::Inflict(DamageInfo damage, CancellationToken ct) {
+Task<bool> HeroPresenter::Inflict(DamageInfo damage, CancellationToken ct) {
     const CalculatorResult hit = Armour().GetDamage(damage);
     if (Health().IsFatalDamage(hit.Damage)) _isDying = true;
     const bool killed = Health().InflictDamage(hit.Damage);
@@ -155,7 +155,7 @@ Task<bool> HeroController::Inflict(DamageInfo damage, CancellationToken ct) {
     co_return killed;
 }
 
-Task<> HeroController::Finish(bool killed, CancellationToken ct) {
+Task<> HeroPresenter::Finish(bool killed, CancellationToken ct) {
     if (killed) {
         co_await PlayStep([this] { return _view->DeathAnimation(); }, {}, "the hero's death");
         co_await _observer->HeroDeath();
@@ -165,8 +165,8 @@ Task<> HeroController::Finish(bool killed, CancellationToken ct) {
     ct.ThrowIfCancelled();
 }
 
-Task<> HeroController::TryMoveAndDamage(std::function<DamageInfo()> makeDamage, TileMapRectTransform source,
-                                        CancellationToken ct, int distance) {
+Task<> HeroPresenter::TryMoveAndDamage(std::function<DamageInfo()> makeDamage, TileMapRectTransform source,
+                                       CancellationToken ct, int distance) {
     const TileMapRectTransform initial = Transform();
     co_await SlideAwayAsync(source, distance, ct);
     const bool killed = co_await Inflict(makeDamage(), ct);
@@ -177,24 +177,24 @@ Task<> HeroController::TryMoveAndDamage(std::function<DamageInfo()> makeDamage, 
     if (!killed) co_await Finish(false, ct);
 }
 
-void HeroController::Kill(CancellationToken ct) {
+void HeroPresenter::Kill(CancellationToken ct) {
     const int all = Saturate(std::int64_t{CurrentHp()} + Health().CurrentShield());
     const DamageInfo deadly(all, {}, EffectAttribute::Pure);
     Forget(TryMoveAndDamage([deadly] { return deadly; }, Transform(), std::move(ct), 0), "killing the hero");
 }
 
-Task<> HeroController::Heal(int value, CancellationToken ct) {
+Task<> HeroPresenter::Heal(int value, CancellationToken ct) {
     co_await _view->PlayHealEffect(ct);
     Health().Heal(value);
 }
 
-Task<> HeroController::ShowRising() {
+Task<> HeroPresenter::ShowRising() {
     const Task<> effect = PlayOnce(_view->PlayEffectAsync("heal", {}));
     ForgetCosmetic(_view->PlayHealEffect({}), "healing the revived hero");
     co_await WhenAll(effect, _view->ResurrectAsync());
 }
 
-Task<> HeroController::Resurrect() {
+Task<> HeroPresenter::Resurrect() {
     Health().Resurrect();
     co_await PlayStep(ShowRising(), {}, "the hero's resurrection");
     if (IsDead()) co_return;   // killed again while he rose: that death has an answer of its own
