@@ -5,6 +5,7 @@
 #include "meta/save/MetaSaveStorage.h"
 #include "platform/services/LocalServices.h"
 #include "play/Veteran.h"
+#include "rules/flow/EnemyLifecycleController.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ public:
           }) {
         GoToTower();
     }
+    int Coins() const { return Service<meta::ICurrencyService>().Soft().Value(); }
     int Gems() const { return Service<meta::ICurrencyService>().Hard().Value(); }
     int Rating() const { return Service<meta::IUserService>().Rating().Value(); }
     bool Rests() const { return Service<meta::IEndlessBattleBoosterService>().Cooldown() > base::TimeSpan(); }
@@ -75,6 +77,34 @@ TEST(Tower, is_climbed_without_a_network_and_the_leaderboard_catches_up) {
     player.Tap(kBest + "Notice/Button");
     ASSERT_TRUE(player.WaitFor([&] { return player.Sees(kBest + "P1"); }, 20));
     EXPECT_EQ(player.Reads(kBest + "P1/Rating"), std::to_string(player.Rating()));
+}
+
+TEST(Tower, a_victory_is_his_from_the_last_blow_on_wherever_the_program_ends) {
+    Climber player;
+    const int coins = player.Coins();
+    int rating = 0, purse = 0;
+    for (const bool isKilled : {true, false}) {
+        player.Tap(kTower + "Start");
+        player.Tap("EndlessDungeonPopup/Quiet");
+        ASSERT_TRUE(player.WaitForTurn());
+        Forget(player.Battle().Get<battle::EnemyLifecycleController>().KillAll({}, true), "the last blow");
+        ASSERT_TRUE(player.WaitFor([&] { return player.Fight()->IsEnding(); }, 20));
+        player.Wait(Player::kFrameSeconds);
+        EXPECT_FALSE(player.Sees("NotificationScreen/CleanFloor"));   // the ending plays first
+        rating = player.Rating();
+        purse = player.Coins();
+        if (isKilled) {
+            EXPECT_GT(rating, kRating);
+            EXPECT_GT(purse, coins);
+            player.Kill();
+            player.Open();
+            player.GoToTower();
+        } else {
+            player.GoOnTo(kTower + "Start");
+        }
+        EXPECT_EQ(player.Rating(), rating);
+        EXPECT_EQ(player.Coins(), purse);
+    }
 }
 
 /// He pays to end the pause after a reward, and the program ends so many frames later.

@@ -5,7 +5,8 @@
 
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
-#include "meta/endless/Endless.h"
+#include "meta/endless/EndlessDungeonService.h"
+#include "meta/player/Player.h"
 #include "meta/run/Rewards.h"
 #include "meta/shop/Offers.h"
 #include "rules/CardType.h"
@@ -82,6 +83,14 @@ int EndlessLevelRewardService::CalculateRating(const EndlessConstants& constants
     return win ? change : -change;
 }
 
+Task<> EndlessBattleObserver::BeforeBattleFinish(BattleResult result) {
+    // In one frame, so in one write: the end of the battle and all that it has changed. A counter that this victory
+    // fills leads to the reward of the league in which it was fought.
+    _progress.BattleEnd(result.Win ? LevelResult::Win : LevelResult::Lose);
+    _result = _endlessDungeonService.ApplyResult(*_model, result);
+    _tutorialService.Set(TutorialFlag::EndlessDungeonTutorialPassed);
+    return Task<>::Done();
+}
 void EndlessBattleObserver::LevelComplete(const BattleResult& result) { _personalOffers.OnLevelComplete(result.Win); }
 
 }   // namespace meta

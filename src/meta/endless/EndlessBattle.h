@@ -4,15 +4,17 @@
 #include "base/Random.h"
 #include "engine/save/SaveProvider.h"
 #include "meta/balance/Constants.h"
+#include "meta/endless/Endless.h"
 #include "meta/endless/State.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/input/IAutoBattleAvailableSource.h"
 
 namespace meta {
 
-class IEndlessBattleBoosterService;
+class EndlessDungeonService;
 class IPersonalOfferCalculationService;
 class IResurrectionService;
+class ITutorialService;
 
 /// The battle that is being fought: its turns, and what was played in it.
 class EndlessBattleModel final : public virtual battle::ITurnLimit, public virtual battle::IBattleProgressCounter {
@@ -93,17 +95,32 @@ private:
     DungeonRewards _rewards;
 };
 
+/// Gives what the battle has brought at its last blow, so that whoever closes the game during the ending has it, too.
 class EndlessBattleObserver final : public virtual battle::IBattleObserver {
 public:
-    explicit EndlessBattleObserver(IPersonalOfferCalculationService& personalOffers)
-        : _personalOffers(personalOffers) {}
-    Task<> BeforeBattleFinish(BattleResult) override { return Task<>::Done(); }
+    EndlessBattleObserver(const EndlessBattleModel& model, EndlessBattleProgressService& progress,
+                          EndlessDungeonService& endlessDungeonService, ITutorialService& tutorialService,
+                          IPersonalOfferCalculationService& personalOffers)
+        : _model(&model),
+          _progress(progress),
+          _endlessDungeonService(endlessDungeonService),
+          _tutorialService(tutorialService),
+          _personalOffers(personalOffers) {}
+    Task<> BeforeBattleFinish(BattleResult result) override;
     void Resurrect(bool) override {}
     void SaveProgress() override {}
     void LevelComplete(const BattleResult& result) override;
 
+    /// For the page after the ending.
+    const EndlessBattleResult& Result() const { return _result.value(); }
+
 private:
+    Ref<const EndlessBattleModel> _model;
+    EndlessBattleProgressService& _progress;
+    EndlessDungeonService& _endlessDungeonService;
+    ITutorialService& _tutorialService;
     IPersonalOfferCalculationService& _personalOffers;
+    std::optional<EndlessBattleResult> _result;
 };
 
 class EndlessAutoBattleAvailableSource final : public virtual battle::IAutoBattleAvailableSource {

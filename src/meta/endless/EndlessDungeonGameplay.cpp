@@ -28,14 +28,10 @@ Task<> EndlessDungeonGameplay::Play() {
         const auto hero = fight->HeroOf(battle->Statuses, {.CurrentPoints = health, .MaximumPoints = health});
 
         const auto model = _progress.DungeonEntry(health);
-        const BattleResult result = co_await fight->Play(ServicesOf(model), battle, hero, Ct());
-
-        // In one frame, so in one write: the end of the battle and all that it has changed. A counter that this victory
-        // fills leads to the reward of the league in which it was fought.
-        _progress.BattleEnd(result.Win ? LevelResult::Win : LevelResult::Lose);
-        auto ended = _endlessDungeonService.ApplyResult(*model, result);
-        _tutorialService.Set(TutorialFlag::EndlessDungeonTutorialPassed);
-        CompletionSource().TrySetResult(std::move(ended));
+        const auto services = ServicesOf(model);
+        const Ref observer(&services->Get<EndlessBattleObserver>());   // outlasts the battle
+        co_await fight->Play(services, battle, hero, Ct());
+        CompletionSource().TrySetResult(observer->Result());
     } catch (const std::exception&) {
         CompletionSource().TrySetException(std::current_exception());
     }
@@ -62,8 +58,7 @@ Ref<Container> EndlessDungeonGameplay::ServicesOf(const Ref<EndlessBattleModel>&
         services->Single<EndlessBattleTutorialController, ITutorialController>();
     }
     services->Value(TutorialConfig{});
-    services->Instance<ITurnLimit>(model);
-    services->Instance<IBattleProgressCounter>(model);
+    services->Instance<EndlessBattleModel, ITurnLimit, IBattleProgressCounter>(model);
     services->Borrow<IBattleProgressReceiver>(_progress);
     services->Single<EndlessLevelRewardService, ILevelRewardService>();
     services->Single<EndlessBattleObserver, IBattleObserver>();

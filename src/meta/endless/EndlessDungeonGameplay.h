@@ -10,7 +10,6 @@ namespace meta {
 
 class EndlessBattleModel;
 class EndlessBattleProgressService;
-class EndlessDungeonService;
 class IExperienceLevelService;
 class IHeroService;
 class ILevelGeneratorService;
@@ -21,13 +20,11 @@ class DungeonGeneratorSettings;
 class EndlessDungeonGameplay final : public engine::Precedent {
 public:
     EndlessDungeonGameplay(ILevelGeneratorService& levelGenerators, const DungeonGeneratorSettings& dungeons,
-                           EndlessBattleProgressService& progress, EndlessDungeonService& endlessDungeonService,
-                           ITutorialService& tutorialService, IHeroService& heroService,
-                           const IExperienceLevelService& level, Random& random)
+                           EndlessBattleProgressService& progress, ITutorialService& tutorialService,
+                           IHeroService& heroService, const IExperienceLevelService& level, Random& random)
         : _levelGenerators(levelGenerators),
           _dungeons(dungeons),
           _progress(progress),
-          _endlessDungeonService(endlessDungeonService),
           _tutorialService(tutorialService),
           _heroService(heroService),
           _level(level),
@@ -42,7 +39,6 @@ private:
     ILevelGeneratorService& _levelGenerators;
     const DungeonGeneratorSettings& _dungeons;
     EndlessBattleProgressService& _progress;
-    EndlessDungeonService& _endlessDungeonService;
     ITutorialService& _tutorialService;
     IHeroService& _heroService;
     const IExperienceLevelService& _level;

@@ -18,6 +18,8 @@ class LevelGeneratorSettingsContainer;
 
 class EndlessDungeonService final : public virtual IEndlessDungeonService {
 public:
+    static constexpr bool kIsRegistered = true;
+
     EndlessDungeonService(const LevelGeneratorSettingsContainer& settings, const IConstantBalanceService& constants,
                           IUniverseService& universe, IUserService& user, EndlessBattleProgressService& progress,
                           IEndlessBattleBoosterService& boosters, IPlayerCardsService& cards,
