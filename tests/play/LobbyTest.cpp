@@ -10,6 +10,9 @@
 #include "platform/audio/Audio.h"
 #include "play/Beginner.h"
 #include "play/Veteran.h"
+#include "rules/flow/EnemyLifecycleController.h"
+#include "rules/map/Health.h"
+#include "rules/records/Choices.h"
 
 TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
     Beginner player;
@@ -81,6 +84,25 @@ TEST(Run, a_fallen_hero_stays_so_until_he_is_paid_for_although_the_program_ends)
     const auto& run = player.Service<meta::MetaSaveStorage>().Data().UniverseState.CurrentInProgress;
     ASSERT_TRUE(run);
     EXPECT_EQ(run->CurrentHealth, 0);
+}
+
+TEST(Run, what_the_last_kill_heals_is_kept_although_the_program_ends_during_the_ending) {
+    Veteran player([](engine::Host&, meta::MetaState&) {});
+    player.GoOnTo("WorldScreen/Play");
+    player.Tap("WorldScreen/Play");
+    player.Tap("DungeonInfoScreen/Enter");
+    ASSERT_TRUE(player.WaitFor([&] { return player.CanAct(); }, 60));
+    Forget(player.Hero().TryAddStatus(base::New<battle::DecompositionStatus>(0.0f, 10.0f), {}), "a skill");
+    player.Hero().HealthService().InflictDamage(30);
+    Forget(player.Battle().Get<battle::EnemyLifecycleController>().KillAll({}, true), "the last blow");
+    const int hurt = player.Hero().CurrentHp();
+    ASSERT_TRUE(player.WaitFor([&] { return player.Hero().CurrentHp() > hurt; }, 20));
+    ASSERT_TRUE(player.Fight()->IsEnding());
+    const int healed = player.Hero().CurrentHp();
+    player.Wait(Player::kFrameSeconds);
+    player.Kill();
+    player.Open();
+    EXPECT_EQ(player.Service<meta::MetaSaveStorage>().Data().UniverseState.CurrentInProgress->CurrentHealth, healed);
 }
 
 TEST(Run, through_the_kings_dungeon_tells_what_he_does_there) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Event.h"
 #include "engine/precedents/IPrecedent.h"
 #include "meta/balance/IPlayerStatsModel.h"
 #include "meta/run/Run.h"
@@ -56,6 +57,7 @@ private:
     platform::IAnalytics& _analytics;
     platform::ISocialNetwork& _socialNetwork;
     CancellationToken _ct;
+    Subscription _healing;   // after a victory
 };
 
 }   // namespace meta
