@@ -174,6 +174,10 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
     if (!exit) co_await PlayStep([&] { return PlayEnding(result); }, Ct(), "the ending of a battle");
+    if (outcome.Win) {
+        co_await PlayStep([&] { return _notificationView.ShowNotification(NotificationType::CleanFloor); }, Ct(),
+                          "the word at the end of a battle");
+    }
     if (!_cleaned) outcome.CurrentHp = _hero.CurrentHp();   // the last kill may have healed him, which takes a moment
     EngineLog::Info(
         fmt::format("Battle: {}, health {}, coins {}", outcome.Text(), outcome.CurrentHp, outcome.LevelRewards.Soft()));
@@ -188,10 +192,7 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
 Task<> BattleGameplay::PlayEnding(LevelResult result) {
     const bool cycle = _battle.Visual.SpawnVisualSettings.CycleEnemiesAnimation;
     ForgetCosmetic(_screen.DropHandAsync(Ct()), "the hand of a battle that is over");
-    const auto word = result == LevelResult::Win ? NotificationType::CleanFloor : NotificationType::Defeat;
-    const auto told = PlayStep(_notificationView.ShowNotification(word), Ct(), "the word at the end of a battle");
     co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
-    co_await told;
 }
 
 void BattleGameplay::Dispose() {

@@ -15,10 +15,11 @@ Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
     if (result.Win) {   // whoever closes the game now has won all the same
         _progress.BattleWon(result);
         // The last kill may heal him, which takes a moment.
-        _healing = _hero.HealthService().HealthChangedEvent().Subscribe([this, result](const HealthPointsPack&) mutable {
-            result.CurrentHp = _hero.CurrentHp();
-            _progress.BattleWon(result);
-        });
+        _healing =
+            _hero.HealthService().HealthChangedEvent().Subscribe([this, result](const HealthPointsPack&) mutable {
+                result.CurrentHp = _hero.CurrentHp();
+                _progress.BattleWon(result);
+            });
     }
     const std::string& dungeon = _dungeon.Def().Id;
     if (result.Win && dungeon == "Dungeon0.4" && _room.LevelType() == DungeonLevelType::Boss &&

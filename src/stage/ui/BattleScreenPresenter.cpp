@@ -231,7 +231,10 @@ Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
 
 Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
     if (!_slotCollection) return Task<>::Done();
-    if (!_heroTurn) View().ShowTurnStartIndicator(VisibilityCt());   // the fight is over, and the foes' turn with it
+    if (!_heroTurn) {   // the fight is over, and the foes' turn with it
+        _turnNotification->TryHideNotification();
+        View().ShowTurnStartIndicator(VisibilityCt());
+    }
     _audio.Play(View().DropHandEvent, ct);
     return _slotCollection->DropHandAsync(std::move(ct));
 }
