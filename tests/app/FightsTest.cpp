@@ -1,6 +1,7 @@
-#include "Careful.h"
 #include "Fights.h"
 #include "base/Json.h"
+#include "careful/Careful.h"
+#include "careful/Marks.h"
 #include "rules/CardType.h"
 #include "rules/flow/LevelBalanceService.h"
 #include "rules/input/AutoBattle.h"
@@ -41,7 +42,7 @@ TEST(Fights, a_hero_beats_a_room_of_warriors_and_archers_and_loses_to_stronger_o
 
 /// How hard they are with the decks that come there is the business of tools/balance.
 TEST(Fights, each_room_of_the_game_can_be_won_by_a_strong_hero) {
-    Fights fights(1, New<WatchedStage>());
+    Fights fights(1, New<MarkedStage>());
     fights.Run->Hero->CurrentHp = fights.Run->Hero->MaxHp = 2000;
     for (auto& room : fights.Services->Get<engine::IJsonSettingLoader>().GetData<LevelTemplate>()) {
         if (room.SpawnInfos.empty()) continue;   // its enemies are drawn

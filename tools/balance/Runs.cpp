@@ -3,13 +3,14 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include "app/Careful.h"
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
+#include "careful/Marks.h"
 #include "meta/player/ExperienceLevelDef.h"
 #include "rules/EnumText.h"
 #include "rules/StatusType.h"
 #include "rules/input/AutoBattle.h"
+#include "rules/records/ActionPoints.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/IPlayerMarkersPresenter.h"
 
@@ -61,10 +62,9 @@ public:
         : _game(run),
           _decks(decks),
           _player(player),
+          _temper(TemperOf(player)),
           _tell(tell),
-          _fights(static_cast<std::uint32_t>(run.Chance.Below(1 << 30)), New<WatchedStage>()) {
-        BeLike(player);
-    }
+          _fights(static_cast<std::uint32_t>(run.Chance.Below(1 << 30)), New<MarkedStage>()) {}
 
     RunOutcome Play() {
         TellMap();
@@ -154,6 +154,7 @@ private:
         _fights.Run->Battle->Level = std::move(level);
         const auto services = _fights.Battle = _fights.Run->NewServices();
         services->Instance<ILevelRewardService>(New<BattleRewardService>(room, _game.Rewards));
+        services->Borrow<Temper>(_temper);
         if (_player == PlayerKind::Auto) _fights.Start<AutoBattle>();
         else _fights.Start<Careful>();
         const Ref<TurnController> turns(&_fights.Battle->Get<TurnController>());
@@ -186,6 +187,7 @@ private:
     const OpenRun& _game;
     const std::vector<DeckDef>& _decks;
     PlayerKind _player;
+    Temper _temper;
     const std::function<void(const std::string&)>& _tell;
     Fights _fights;
     RunOutcome _outcome;
@@ -193,11 +195,10 @@ private:
 
 }   // namespace
 
-/// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks
-/// of nothing but his blow.
-void BeLike(PlayerKind player) {
-    Careful::Lapses = player == PlayerKind::Careful ? 33 : player == PlayerKind::Average ? 66 : 100;
-    Careful::Noise = player == PlayerKind::Careful ? 0.6f : player == PlayerKind::Average ? 0.75f : 0.9f;
+Temper TemperOf(PlayerKind player) {
+    if (player == PlayerKind::Careful) return {.Lapses = 33, .Noise = 0.6f};
+    if (player == PlayerKind::Average) return {.Lapses = 66, .Noise = 0.75f};
+    return {.Lapses = 100, .Noise = 0.9f};
 }
 
 void Equip(Fights& fights, const DeckDef& deck, HealthPointsPack health) {

@@ -2,7 +2,7 @@
 // Whole runs through the game's dungeons, fought without a picture and saved like the player's own.
 #include <functional>
 
-#include "app/Fights.h"
+#include "careful/Careful.h"
 #include "meta/Quartermaster.h"
 #include "meta/run/SomeRun.h"
 
@@ -12,8 +12,9 @@ using meta::DeckDef;
 using meta::ReadDecks;
 
 enum class PlayerKind { Careful, Average, Headlong, Auto };
-/// How the next fights by `battle::Careful` are played.
-void BeLike(PlayerKind player);
+/// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks
+/// of nothing but his blow.
+battle::Temper TemperOf(PlayerKind player);
 /// Gives the hero of the next fight this deck.
 void Equip(battle::Fights& fights, const DeckDef& deck, battle::HealthPointsPack health);
 

@@ -1,7 +1,7 @@
 #include "Tower.h"
 
-#include "app/Careful.h"
 #include "base/Json.h"
+#include "careful/Marks.h"
 #include "meta/SavedGame.h"
 #include "meta/cards/Collection.h"
 #include "meta/endless/EndlessBattle.h"
@@ -29,8 +29,7 @@ constexpr int kBattlesForEachDungeon = 12;   // then he has passed another dunge
 class Tower {
 public:
     Tower(const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed)
-        : _decks(decks), _fights(seed, New<WatchedStage>()) {
-        BeLike(player);
+        : _decks(decks), _temper(TemperOf(player)), _fights(seed, New<MarkedStage>()) {
         _levels = _game.Get<engine::IJsonSettingLoader>().GetData<ExperienceLevelDef>();
         _coins = _game.Get<ICurrencyService>().GetCurrency(CurrencyType::Soft).Value();
         _gems = _game.Get<ICurrencyService>().GetCurrency(CurrencyType::Hard).Value();
@@ -81,6 +80,7 @@ private:
         services->Instance<ILevelRewardService>(
             New<EndlessLevelRewardService>(_game.Get<IConstantBalanceService>(), _fights.Chance));
         services->Single<EndlessLevelRule, ILevelRule>();
+        services->Borrow<Temper>(_temper);
         _fights.Start<Careful>();
         const BattleResult result = _fights.Finish();
 
@@ -98,6 +98,7 @@ private:
     }
 
     const std::vector<DeckDef>& _decks;
+    Temper _temper;
     const TestContent _content;
     SavedGame _game{_content};
     Fights _fights;

@@ -8,6 +8,7 @@
 #include "Tower.h"
 #include "Year.h"
 #include "base/log/CrashReporter.h"
+#include "platform/assets/ContentPaths.h"
 
 using namespace balance;
 
@@ -130,6 +131,8 @@ int FindFaults(int count) {
 int main(int count, char** words) {
     const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     base::EngineLog::SetFilter(base::LogLevel::Error);
+    // What the tests share reads tables and decks from the project's folder.
+    std::filesystem::current_path(platform::ContentPaths::Find().Content.parent_path());
     const std::vector<std::string> asked(words + 1, words + count);
     const auto number = [&](std::size_t place, int otherwise) {
         return asked.size() > place ? std::stoi(asked[place]) : otherwise;

@@ -18,6 +18,8 @@ public:
         _destroyTimer = Model().AdditionSpellValue();
     }
 
+    StrikeReach Strikes() const override { return {.Area = _blast}; }   // it may go off in any turn
+    Ref<IAreaCalculator> BlastArea() const override { return _blast; }
     Task<> BeforeDeathAsync(CancellationToken ct) override {
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);

@@ -14,6 +14,7 @@ public:
     explicit DemonBombAIController(Ref<IEnemyModel> model)
         : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Pure)) {}
 
+    Ref<IAreaCalculator> BlastArea() const override { return _blast; }
     Task<> BeforeDeathAsync(CancellationToken ct) override {
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);

@@ -23,6 +23,9 @@ public:
         }
     }
 
+    StrikeReach Strikes() const override {
+        return {.Area = New<AndAreaCalculator>(MeleeAIController::Strikes().Area, _chargeArea), .Walks = true};
+    }
     Task<> AfterDeathAsync(CancellationToken ct, TileRange tiles) override {
         if (!IsLarge()) co_return;
         const ITileMapObject* hero = Hero();

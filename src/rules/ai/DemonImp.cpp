@@ -22,6 +22,7 @@ public:
             [this] { return GetLookPosition(); }, true);
     }
 
+    StrikeReach Strikes() const override { return {.Area = _ring, .Walks = true}; }
     Task<> AfterTurn(CancellationToken ct) override { co_await _summons->TrySpawn(Controller().Spawner(), ct); }
 
 protected:

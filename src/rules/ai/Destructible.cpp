@@ -24,6 +24,7 @@ class BarrelAiController final : public AIController {
 public:
     using AIController::AIController;
 
+    Ref<IAreaCalculator> BlastArea() const override { return _blast; }
     Task<> BeforeDeathAsync(CancellationToken ct) override {
         const TileMapArea area = _blast->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);

@@ -24,6 +24,8 @@ public:
     MeleeAIController(Ref<IEnemyModel> model, MeleeShapes shapes) noexcept
         : AIController(std::move(model)), _shapes(std::move(shapes)) {}
 
+    StrikeReach Strikes() const override { return {.Area = _shapes.AttackArea, .Walks = true}; }
+
 protected:
     Task<> TurnImpl(CancellationToken ct) override;
     /// One standard attack. Costs an attack point, if there is one.

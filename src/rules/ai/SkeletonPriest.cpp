@@ -27,6 +27,7 @@ public:
         StopSummon();
         AIController::Deinitialize();
     }
+    StrikeReach Strikes() const override { return {.Area = _attackArea}; }
     Task<> AfterDamageAsync(CancellationToken) override {
         StopSummon();
         return Task<>::Done();

@@ -11,6 +11,10 @@ public:
     explicit ZombieMurdererAIController(Ref<IEnemyModel> model)
         : MeleeAIController(std::move(model), MeleeShapes::Neighbour(EffectAttribute::Pure)) {}
 
+    StrikeReach Strikes() const override {
+        return {.Area = New<AndAreaCalculator>(MeleeAIController::Strikes().Area, _rangeAttackArea), .Walks = true};
+    }
+
 protected:
     Task<> TurnImpl(CancellationToken ct) override {
         co_await TryAttack(ct);

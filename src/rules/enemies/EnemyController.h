@@ -36,6 +36,8 @@ public:
     const ReactiveProperty<int>& Damage() const override;
     IEnemyView& EnemyView() const noexcept { return *_view; }   // also plays its effects and marks its danger tiles
 
+    const IAIController& Mind() const noexcept { return *_ai; }
+
     // The turn
     Task<> TakeATurn(CancellationToken ct);   // statuses, points and action
     Task<> MakeTurn(CancellationToken ct);    // points and action only: the mockery card calls it
