@@ -36,7 +36,7 @@ BattleObjectPool::~BattleObjectPool() {
 BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Templates& templates,
                                            platform::World& world, platform::SceneSurface& surface,
                                            ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
-                                           BattleSoundConfig& soundConfig, UnitLooks& looks)
+                                           platform::Tweens& tweens, BattleSoundConfig& soundConfig, UnitLooks& looks)
     : _scene(scene),
       _templates(templates),
       _world(world),
@@ -49,7 +49,7 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
       _pathDrawer(New<battle::PathDrawer>(*_tileMapView, overlay, templates, "battle/PathCost")),
       _sounds(New<BattleSounds>(audio, soundConfig)),
       _units(New<UnitViewFactories>(looks)),
-      _rewardDropper(New<battle::RewardDropper>(*_units)) {}
+      _rewardDropper(New<battle::RewardDropper>(*_units, tweens)) {}
 
 BattleScenePresenter::~BattleScenePresenter() {
     if (View()) View()->Owner().Destroy();

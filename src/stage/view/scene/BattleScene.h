@@ -7,6 +7,7 @@
 
 namespace platform {
 class SceneSurface;
+class Tweens;
 class World;
 struct Camera;
 struct SceneFrame;
@@ -50,7 +51,8 @@ class BattleScenePresenter final : public engine::ScenePrecedent<BattleScene>, p
 public:
     BattleScenePresenter(platform::Scene& scene, platform::Templates& templates, platform::World& world,
                          platform::SceneSurface& surface, ParticleStage& particles, WorldOverlay& overlay,
-                         platform::Audio& audio, BattleSoundConfig& soundConfig, UnitLooks& looks);
+                         platform::Audio& audio, platform::Tweens& tweens, BattleSoundConfig& soundConfig,
+                         UnitLooks& looks);
     ~BattleScenePresenter() override;
 
     void Entry();

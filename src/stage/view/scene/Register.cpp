@@ -8,6 +8,7 @@
 #include "platform/preferences/Preferences.h"   // the container wants to know all that it may have to build
 #include "platform/templates/Bind.h"
 #include "platform/templates/Templates.h"
+#include "platform/tween/Tweens.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"

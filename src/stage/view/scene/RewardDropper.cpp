@@ -1,10 +1,8 @@
 #include "stage/view/scene/RewardDropper.h"
 
-#include <cmath>
-#include <glm/gtc/constants.hpp>
-
 #include "engine/runtime/AsyncUpdate.h"
 #include "platform/scene/Scene.h"
+#include "platform/tween/Tweens.h"
 #include "rules/ITimeModel.h"
 #include "rules/map/ITile.h"
 #include "rules/map/ITileMapObject.h"
@@ -17,10 +15,11 @@
 namespace battle {
 namespace {
 
-constexpr int kCoins = 10;                                                          // are seen, however many there are
-constexpr float kRange = 0.8f, kHeight = 0.7f;                                      // world units
-constexpr float kRocking = 40, kRocksPerSecond = 6;                                 // degrees about each axis
-constexpr float kJumpSeconds = 0.8f, kRestSeconds = 1.1f, kFlightSeconds = 0.75f;   // at the usual pace
+constexpr int kCoins = 10;       // are seen, however many there are
+constexpr float kRange = 0.8f;   // world units
+constexpr float kJumpSeconds = 0.5f;
+// At a pace of 1
+constexpr float kJumpHeight = 0.6f, kShakeSeconds = 1.8f, kFlightSeconds = 0.5f;
 
 }   // namespace
 
@@ -59,36 +58,19 @@ Task<> RewardDropper::ShowReward(Ref<UnitStage> stage, std::string templateName,
                                  CancellationToken ct) {
     const RentedObject token(*stage, std::move(templateName));
     const auto object = token.Object();
-    Frames& frames = object->GetScene().GetFrames();
-    const float turns = 360 * stage->Chance.Unit();
-    const auto move = [&](const WorldPoint& place, float degrees, glm::vec2 tilt = {}) {
-        if (!object) return;
-        object->Place().SetPosition(place);
-        object->Place().SetEulerAngles({tilt.x, turns + degrees, tilt.y});
-    };
-    move(from, 0);   // it is seen before its first step
-    const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
+    object->Place().SetPosition(from);   // it is seen before its first step
+    object->Place().SetEulerAngles({0, 360 * stage->Chance.Unit(), 0});
     const WorldPoint landing = ChooseLanding(*stage, from);
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        frames,
-        [&](float share) {
-            WorldPoint place = glm::mix(from, landing, share);
-            place.y += 4 * kHeight * share * (1 - share);
-            move(place, 540 * share);
-        },
-        kJumpSeconds / pace, ct);
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        frames,
-        [&](float share) {
-            const float rocks = share * kRestSeconds * kRocksPerSecond * glm::two_pi<float>();
-            move(landing, 540 + 90 * share,
-                 glm::vec2(std::sin(rocks), std::cos(rocks * 0.8f)) * kRocking * (1 - share));
-        },
-        kRestSeconds / pace, ct);
-    // He may walk on meanwhile.
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        frames, [&](float share) { move(glm::mix(landing, HeroPoint(landing), share * share), 630 + 360 * share); },
-        kFlightSeconds / pace, ct);
+    const float pace = co_await stage->Parts.BattleTime.RunningTimeScaleAsync(ct);
+    if (!object) co_return;
+    const auto shake = _tweens.ShakeRotation(*object, kShakeSeconds / pace, {.Strength = glm::vec3(40)}, ct);
+    co_await _tweens.Jump(*object, landing, kJumpHeight / pace, kJumpSeconds, ct);
+    co_await shake;
+    const auto fly = [&](float share) {   // he may walk on meanwhile
+        if (object) object->Place().SetPosition(glm::mix(landing, HeroPoint(landing), share));
+    };
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(stage->Parts.Stage.GetScene().GetFrames(), fly,
+                                                      kFlightSeconds / pace, ct);
 }
 
 }   // namespace battle

@@ -2,6 +2,10 @@
 #include "rules/view/IBattleScene.h"
 #include "stage/view/units/UnitStage.h"
 
+namespace platform {
+class Tweens;
+}
+
 namespace battle {
 
 class UnitViewFactories;
@@ -9,7 +13,7 @@ class UnitViewFactories;
 /// What a fallen foe leaves behind springs out of his tile, lies there for a moment and flies to the hero.
 class RewardDropper final : public virtual IRewardDropper {
 public:
-    explicit RewardDropper(UnitViewFactories& units) : _units(units) {}
+    RewardDropper(UnitViewFactories& units, platform::Tweens& tweens) : _units(units), _tweens(tweens) {}
     void DropReward(const TileMapRectTransform& place, const DungeonRewards& reward, CancellationToken ct) override;
 
 private:
@@ -18,6 +22,7 @@ private:
     WorldPoint HeroPoint(const WorldPoint& otherwise) const;
 
     UnitViewFactories& _units;
+    platform::Tweens& _tweens;
 };
 
 }   // namespace battle
