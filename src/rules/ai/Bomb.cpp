@@ -25,7 +25,6 @@ public:
         View().ShowDamageArea(area);
         // The effect runs both at moments of its own.
         const EffectAction explode = [this, ct] {
-            Controller().Sounds().PlaySound("event:/Combat/Abilities/grenade_blast", ct);
             return PlayOnce(View().SpawnEffectAsync("bomb_explosion", Transform(), WorldRotation(1, 0, 0, 0), ct));
         };
         const EffectAction attack = [this, area, ct] {

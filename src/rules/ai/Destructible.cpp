@@ -31,7 +31,6 @@ public:
         const auto explosion = View().SpawnEffectAsync("explosion", Transform(), WorldRotation(1, 0, 0, 0), ct);
         ForgetCosmetic(PlayOnce(View().PlayEffectAsync("destroy", ct)),
                        "staves of a barrel");   // it is gone with the flash
-        Controller().Sounds().PlaySound("event:/Combat/Abilities/grenade_blast", ct);
         co_await WhenAll(TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct),
                          PlayOnce(explosion));
         View().TryHideDamageArea();

@@ -89,10 +89,15 @@ Task<> EffectPresenter::ShowInTurn(Ref<EffectPlayer> player, int show, EffectCon
     }
 }
 
+const platform::TemplateName* EffectPresenter::FindSpawnable(std::string_view effectId) const noexcept {
+    const auto* own = IdMatchUtils::TryGet(_ownEffects, effectId);
+    return own ? own : IdMatchUtils::TryGet(_spawnableEffects, effectId);
+}
+
 template <class Put>
 Ref<ISpawnedEffectHandler> EffectPresenter::Spawn(std::string_view effectId, platform::SceneObject* parent, Put put,
                                                   CancellationToken ct, EffectParameters parameters) {
-    const std::string* listed = IdMatchUtils::TryGet(_spawnableEffects, effectId);
+    const std::string* listed = FindSpawnable(effectId);
     if (!listed) IdMatchUtils::FailUnknown(effectId, "spawnable effects", *this);
     const std::string name = *listed;
     const Ref pool = _objectPool.Lock();
@@ -140,9 +145,7 @@ platform::SceneObject& EffectPresenter::GetTransformPreset(std::string_view tran
 }
 
 bool EffectPresenter::HasPersistent(std::string_view effectId) const noexcept { return FindPersistent(effectId); }
-bool EffectPresenter::HasSpawnable(std::string_view effectId) const noexcept {
-    return IdMatchUtils::TryGet(_spawnableEffects, effectId);
-}
+bool EffectPresenter::HasSpawnable(std::string_view effectId) const noexcept { return FindSpawnable(effectId); }
 bool EffectPresenter::HasTransformPreset(std::string_view transformId) const noexcept {
     return IdMatchUtils::TryGet(_anchors, transformId);
 }

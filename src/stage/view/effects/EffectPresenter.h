@@ -35,6 +35,11 @@ struct IdMatchUtils {
 ///     </EffectPresenter>
 ///     <Object name="stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
 ///
+/// A kind of unit with another look for some spawnable effects names these in `ownEffects`, which go first:
+///
+///     <Effects.EffectPresenter> <ownEffects> <effect id="explosion" value="effects/BarrelBlast"/> </ownEffects>
+///     </Effects.EffectPresenter>
+///
 /// An id that is not listed raises at once. The content check compares the lists with what the rules ask for, see
 /// EffectIds.h.
 class EffectPresenter final : public platform::Component {
@@ -72,16 +77,17 @@ private:
                                      CancellationToken ct, EffectParameters parameters);
 
     EffectPlayer* FindPersistent(std::string_view effectId) const noexcept;
+    const platform::TemplateName* FindSpawnable(std::string_view effectId) const noexcept;
 
     std::vector<platform::Handle<EffectPlayer>> _persistEffects;
-    std::vector<IdMatch<platform::TemplateName>> _spawnableEffects;
+    std::vector<IdMatch<platform::TemplateName>> _spawnableEffects, _ownEffects;
     std::vector<IdMatch<platform::Handle<platform::SceneObject>>> _anchors;
 
     WeakRef<engine::ISceneObjectPool> _objectPool;
     Ref<EffectQueue> _effectQueue;
     CancellationSource _binding;   // to the unit of the moment
 
-    BOOST_DESCRIBE_CLASS(EffectPresenter, (), (), (), (_persistEffects, _spawnableEffects, _anchors))
+    BOOST_DESCRIBE_CLASS(EffectPresenter, (), (), (), (_persistEffects, _spawnableEffects, _ownEffects, _anchors))
 };
 
 }   // namespace battle
