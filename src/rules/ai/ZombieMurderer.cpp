@@ -5,7 +5,7 @@ namespace battle {
 
 namespace {
 
-/// Strikes a neighbour, or throws a knife at a hero two tiles away.
+/// Stabs a neighbour, or throws a knife at a hero two tiles away.
 class ZombieMurdererAIController final : public MeleeAIController {
 public:
     explicit ZombieMurdererAIController(Ref<IEnemyModel> model)
@@ -30,8 +30,7 @@ private:
 
     Task<> TryAttack(CancellationToken ct) {
         const Ref<ITileMapObject> target(Hero());
-        if (CanStrike(target.Get())) co_await MakeAttack(target, ct);
-        else if (CanThrowAt(target.Get())) co_await ThrowKnife(target, ct);
+        if (CanStrike(target.Get()) || CanThrowAt(target.Get())) co_await MakeAttack(target, ct);
     }
 
     /// To a place to throw from, if it can be there in this turn; otherwise right up to him.
@@ -48,11 +47,14 @@ private:
         return GetPathToTarget().Path;
     }
 
-    Task<> ThrowKnife(Ref<ITileMapObject> target, CancellationToken ct) {
+    /// Either blade hurts only when the whole gesture is over.
+    Task<> MakeAttack(Ref<ITileMapObject> target, CancellationToken ct) override {
+        ct.ThrowIfCancelled();
         Controller().LookAt(target->Transform());
         const TileMapArea area = DamageAreaOf(*target);
         View().ShowDamageArea(area);
-        co_await View().ThrowKnifeAsync(TileMap()[target->Transform().ToTile()].StayPoint(), ct);
+        if (CanStrike(target.Get())) co_await (co_await View().AttackAnimation(ct))->EndOfAnimation();
+        else co_await View().ThrowKnifeAsync(TileMap()[target->Transform().ToTile()].StayPoint(), ct);
         ThrowIfDead();
         View().TryHideDamageArea();
         co_await TileMapAreaUtils::DamageArea(TileMap(), area, Hit(EffectAttribute::Pure), ct);

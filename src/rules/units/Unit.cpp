@@ -92,9 +92,8 @@ Task<> Unit::ShowHit(CalculatorResult hit, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
         ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, {})), "the effect of a hit");
     }
-    // Also of what gets past a block: it must not look as if all had been held off.
-    ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, {}), "the number of a hit");
     if (!hit.ActivateBlock) {
+        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, {}), "the number of a hit");
         co_await _view->DamageAnimation(ct);
     } else if (!_health->IsDead()) {
         co_await _view->BlockAnimation(hit.Damage > 0, ct);

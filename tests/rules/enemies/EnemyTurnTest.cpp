@@ -85,13 +85,13 @@ TEST(Enemy, dies_in_order_and_then_leaves) {
     EXPECT_EQ(enemy->Model().Type(), EnemyType::SkeletonWarrior);   // still answers
 }
 
-TEST(Enemy, shows_as_a_number_what_gets_past_its_resistance) {
+TEST(Enemy, blocks_without_a_number_what_it_resists) {
     Skirmish fight({"g"});
     fight.Table.Statuses[EnemyType::DemonGrunt] = {{StatusType::DamageResistance, {"Fire", "0.5"}}};
     fight.Begin();
     fight.Enemy()->InflictDamage({6, {}, EffectAttribute::Fire}, {}).GetResult();
     EXPECT_EQ(fight.Enemy()->CurrentHp(), 7);
-    EXPECT_EQ(dynamic_cast<WrittenView&>(fight.Enemy()->EnemyView()).Number, 3);
+    EXPECT_EQ(dynamic_cast<WrittenView&>(fight.Enemy()->EnemyView()).Number, 0);
 }
 
 TEST(Enemy, dies_once_of_two_hits_that_overlap) {

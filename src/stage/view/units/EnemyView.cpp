@@ -34,7 +34,6 @@ void EnemyView::SetPresenter(IPresentableEnemy& enemy) {
     _healthBar->Initialize(enemy.HealthModel(), enemy.Damage().Value());
     _healthBar->ShowStatuses(dynamic_cast<const IStatusable*>(&enemy));
     ShowPlate(IsActiveAndEnabled());
-    _health = &enemy.HealthModel();
     _binding = CancellationSource(DestroyToken());
     ForgetCosmetic(FollowDamage(enemy.Damage(), _binding.Token()), "the damage on an enemy's plate");
 
@@ -62,7 +61,6 @@ void EnemyView::Dispose() {
 /// Lets go of its enemy and of his plate.
 void EnemyView::Unbind() {
     _binding.Cancel();
-    _health = nullptr;
     if (const auto bar = std::exchange(_healthBar, {})) {
         bar->Deinitialize();
         Stage().Parts.ObjectPool.Return(_plate, bar->Owner());
@@ -145,7 +143,6 @@ Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
     ForgetCosmetic(PlayOnce(PlayEffectAsync("hit", ct)), "the flash of an enemy that is hit");
     Sounds().PlaySound(_look->DamageSound, ct);
-    if (_health && _health->CurrentHealth() < 1) co_return;   // dying begins with the same blow
     const auto animation = co_await _states->PlayDamageAsync();
     co_await animation->EndOfAnimation();
 }
@@ -163,7 +160,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     _figure->View().SetRing(platform::GroundRing::None);
     if (!selfDeath) Sounds().PlaySound(_look->DeathSound, ct);   // who leaves unharmed is heard leaving
     const auto animation = co_await _states->PlayDeathAsync();
-    co_await animation->WaitEvent(AnimationEventType::Damage, {});   // he lies, and sinks while his pieces settle
+    co_await animation->EndOfAnimation();   // he lies, and sinks while his pieces settle
     here.Token().ThrowIfCancelled();
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }

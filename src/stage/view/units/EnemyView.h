@@ -79,7 +79,6 @@ private:
     const EnemyLook* _look = nullptr;
     bool _inUse = false;
     platform::Handle<BasicHealthBar> _healthBar;
-    IHealthServiceReadOnly* _health = nullptr;   // the enemy's of the moment
     CancellationSource _binding;                 // to the enemy of the moment
     LoopSound _spinning;
 

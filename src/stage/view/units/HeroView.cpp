@@ -134,7 +134,6 @@ Task<> HeroView::DamageAnimation(CancellationToken) {
                        "the mark of a blow at the hero");
     }
     if (isHurt) Sounds().PlaySound(_damageSound, {});
-    if (_hero && _hero->CurrentHp() < 1) return Task<>::Done();   // dying begins with the same blow
     return WholeAsync(_states->PlayDamageAsync());
 }
 
