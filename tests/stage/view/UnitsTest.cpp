@@ -138,9 +138,9 @@ TEST_F(Units, a_view_that_is_used_again_stands_acts_and_shows_its_own_numbers) {
     Board.Run(2);
     EXPECT_TRUE(cast.IsDone());
     EXPECT_EQ(second->Position().y, 0);
-    EXPECT_EQ(PlateText(), "7 ");
+    EXPECT_EQ(PlateText(), "7 9 ");
     Enemy->Hits.Set(8);
-    EXPECT_EQ(PlateText(), "8 ");
+    EXPECT_EQ(PlateText(), "8 9 ");
 }
 
 TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
@@ -148,7 +148,7 @@ TEST_F(Units, a_view_that_gets_another_enemy_forgets_the_first) {
     const auto first = Enemy, second = New<UnitBoard::Enemy>(*Board.Time, 9, 7);
     view->SetPresenter(*second);
     first->Hits.Set(99);
-    EXPECT_EQ(PlateText(), "7 ");
+    EXPECT_EQ(PlateText(), "7 9 ");
 }
 
 TEST_F(Units, what_breaks_flies_apart_and_is_whole_when_it_is_used_again) {
@@ -179,18 +179,18 @@ TEST_F(Units, what_breaks_flies_apart_and_is_whole_when_it_is_used_again) {
     }
 }
 
-TEST_F(Units, an_aimed_blow_shows_what_it_would_take_until_the_player_aims_elsewhere) {
+TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_elsewhere) {
     const auto view = Enter(EnemyType::SkeletonWarrior, 3);
     Enemy->Hits.Set(3);
     const int health = Enemy->Health.CurrentHealth();
     const auto aimed = view->PlayEffectAsync("possible_hp", {}, {{"hp", health - 2}});
-    EXPECT_EQ(PlateText(), "3 -2 ");
+    EXPECT_EQ(PlateText(), "3 7 ");
     const auto more = view->PlayEffectAsync("possible_hp", {}, {{"hp", -2}});
     EXPECT_EQ(PlateText(), "3 <sprite name=skull> ");
     aimed->Dispose();
     EXPECT_EQ(PlateText(), "3 <sprite name=skull> ");
     more->Dispose();
-    EXPECT_EQ(PlateText(), "3 ");
+    EXPECT_EQ(PlateText(), "3 9 ");
 }
 
 TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {

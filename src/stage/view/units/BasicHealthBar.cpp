@@ -56,7 +56,6 @@ void BasicHealthBar::OnHealthServiceChangeEvent(const HealthPointsPack& pack) {
     const int before = std::exchange(_health, current);
     _maximum = maximum;
     if (_hideIfHpFull && _body) _body->SetActive(current < maximum);
-    if (_hpText) _hpText->SetText(std::to_string(current));
     _loss.Kill();
     ShowHealth();
     if (current < before && _lossSlider) LetGo(static_cast<float>(before));
@@ -69,10 +68,15 @@ void BasicHealthBar::ShowHealth() {
     }
     if (_hpSlider) _hpSlider->SetValue(static_cast<float>(std::min(_planned.value_or(_health), _health)));
     if (_lossSlider) _lossSlider->SetValue(static_cast<float>(_health));
+    // Each number has its place and its size, but only one of them is seen.
+    const bool isPlanned = _planned && *_planned < _health;
+    if (_hpText) {
+        _hpText->Owner().SetActive(!isPlanned);
+        _hpText->SetText(std::to_string(_health));
+    }
     if (_plannedText) {
-        _plannedText->Owner().SetActive(_planned.has_value());
-        if (_planned == 0) _plannedText->SetText("<sprite name=skull>");
-        else if (_planned) _plannedText->SetText(*_planned < _health ? std::to_string(*_planned - _health) : "");
+        _plannedText->Owner().SetActive(isPlanned);
+        if (isPlanned) _plannedText->SetText(*_planned == 0 ? "<sprite name=skull>" : std::to_string(*_planned));
     }
 }
 
@@ -118,7 +122,8 @@ platform::RectArea BasicHealthBar::Head() const {
 }
 
 void BasicHealthBar::SetVeiled(bool veiled) {
-    if (_veil) _veil->SetAlpha(Near(_veil->Alpha(), veiled ? _veiledAlpha : 1));
+    const bool isRead = _planned.has_value();   // he aims at this one
+    if (_veil) _veil->SetAlpha(Near(_veil->Alpha(), veiled && !isRead ? _veiledAlpha : 1));
 }
 
 /// Most of the way from one value to another, however long a frame takes.

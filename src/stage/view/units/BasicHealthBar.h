@@ -34,8 +34,8 @@ public:
     void Follow(platform::SceneObject& unit, float height, const std::string& damageIcon);
     void Initialize(IHealthServiceReadOnly& health, int damage);
     void SetDamage(int damage);
-    /// What a blow that the player aims would leave: as a number, and the part that would go is cream. None: he aims no
-    /// more.
+    /// What a blow that the player aims would leave takes the place of the health, and the part that would go is cream.
+    /// None: he aims no more.
     void SetPlanned(std::optional<int> health);
     void ShowStatuses(const IStatusable* unit);   // or of nobody
     void Deinitialize();                          // harmless when it is not bound
