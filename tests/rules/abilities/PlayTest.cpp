@@ -90,8 +90,7 @@ TEST(Cards, attacks_around_the_hero_work_at_every_edge_and_grow_with_the_number_
 }
 
 TEST(Cards, those_that_only_help_the_hero_mark_no_danger) {
-    for (const CardType type :
-         {CardType::Healing, CardType::Concentration, CardType::UltimateMagic, CardType::Shield, CardType::Pray}) {
+    for (const CardType type : {CardType::Healing, CardType::UltimateMagic, CardType::Shield, CardType::Pray}) {
         CardFight fight({"H.a"}, {CardOf(type)});
         fight.Use(type, {.Z = 0, .X = 2});
         EXPECT_FALSE(fight.WasMarked) << static_cast<int>(type);

@@ -10,10 +10,12 @@ class ConcentrationAbilityController final : public AbilityController {
 public:
     using AbilityController::AbilityController;
 
-    Task<> Use(AbilityUseInfo, CancellationToken ct) override {
+    Task<> Use(AbilityUseInfo useInfo, CancellationToken ct) override {
         PlaySound(Stats().CastSound, ct);
+        DamageMarks marks(Services().Markers, useInfo.TargetArea);
         const ScopedDispose aura(View().PlayEffectAsync("concentration_cast", ct));
         const auto animation = co_await UntilCast(View().SelfCastAnimation(), ct);
+        marks.Hide();
         co_await User().TryAddStatus(New<ConcentrationStatus>(2, Card().MainValue()), ct);
         co_await animation->EndOfAnimation();
     }

@@ -79,7 +79,7 @@ private:
     const EnemyLook* _look = nullptr;
     bool _inUse = false;
     platform::Handle<BasicHealthBar> _healthBar;
-    CancellationSource _binding;                 // to the enemy of the moment
+    CancellationSource _binding;   // to the enemy of the moment
     LoopSound _spinning;
 
     BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_plate, _arrow, _knife, _fireball))
