@@ -141,14 +141,14 @@ TEST_F(LobbyScreens, the_first_fight_in_the_tower_cannot_be_left) {
 TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_behind_it) {
     const auto shop = samples::Tab("", meta::ShopScreen, meta::MetaScreenType::Shop).Open(Player);
     Pass(0.4f);
-    const auto shown = *Player.Services->Get<meta::IOfferMetaService>().DailyCards().front()->CurrentModel();
+    const auto shown = Player.Services->Get<meta::IOfferMetaService>().GetOfferModel("DailyCard1");
     const int coins = Purse(CurrencyType::Soft);
     Tap("Daily/First/Sale/Price");
     Tap("Daily/First/Sale/Price");
     Pass(0.5f);
     Player.Time.Set(base::DateTime::From(2026, 5, 2, 7));
     Pass(1.5f);
-    const auto next = *Player.Services->Get<meta::IOfferMetaService>().DailyCards().front()->CurrentModel();
+    const auto next = Player.Services->Get<meta::IOfferMetaService>().GetOfferModel("DailyCard1");
     EXPECT_NE(next.Card->CardType, shown.Card->CardType);
     auto& cards = Player.Services->Get<meta::IPlayerCardsService>();
     const auto card = cards.GetCardOrDefault(shown.Card->CardType);

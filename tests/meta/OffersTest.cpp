@@ -6,6 +6,7 @@
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
+#include "meta/shop/offers/UniqueOfferService.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/assets/TextLines.h"
 #include "rules/CardType.h"
@@ -102,11 +103,11 @@ TEST_F(Offers, each_day_has_its_offers) {
     const auto onSale = [this] {
         std::string list;
         auto& shop = Game->Get<IOfferMetaService>();
-        using enum TimedOffer;
-        for (const TimedOffer kind : {Started, MiniSpecial, Personal, DailySpecial, Free}) {
-            const auto model = shop.GetOffer(kind).CurrentModel();
+        for (const char* name : {"StarterOffer", "MiniSpecial", "Personal", "DailySpecial", "FreeBooster"}) {
+            auto& offer = shop.GetTimedOffer(name);
+            const auto model = offer.CurrentModel();
             if (!model || !model->CanBuy) continue;
-            shop.OnOfferSuggested(kind);
+            if (!offer.Suggested()) offer.OnSuggested();
             list += (list.empty() ? "" : " ") + model->Id();
         }
         return list;
@@ -129,10 +130,10 @@ TEST_F(Offers, each_day_has_its_offers) {
         Start(Day(day, day == 1 ? 13 : 14));
         EXPECT_EQ(onSale(), expected) << "day " << day;
         auto& shop = Game->Get<IOfferMetaService>();
-        const auto gift = *shop.GetOffer(TimedOffer::Free).CurrentModel();
+        const auto gift = shop.GetOfferModel("FreeBooster");
         EXPECT_TRUE(shop.TryPurchaseOffer(gift).GetResult().Success);
         EXPECT_FALSE(shop.TryPurchaseOffer(gift).GetResult().Success);
-        EXPECT_FALSE(shop.FreeOfferAvailable());
+        EXPECT_FALSE(shop.GetOfferModel<IFreeOfferModel>("FreeBooster").Available());
     }
 
     // Who fights with blades is offered blades, and nothing else at that time.
@@ -143,6 +144,27 @@ TEST_F(Offers, each_day_has_its_offers) {
     EXPECT_EQ(onSale(), "SpecialBlades");
 }
 
+TEST_F(Offers, that_fit_the_player_wait_until_the_first_one_is_long_over) {
+    auto& shop = Game->Get<IOfferMetaService>();
+    auto& personal = shop.GetTimedOffer("Personal");
+    const auto fight = [this] {
+        for (int i = 0; i < 60; ++i) Game->Get<IPersonalOfferCalculationService>().OnUseAbility(CardType::Grenade);
+    };
+    shop.OnDungeonPass("Dungeon0.2");
+    fight();   // nobody has shown him the first one yet
+    shop.OnOfferSuggested(shop.StartedOfferId());
+    Game->Time.Set(Day(2));
+    shop.OnDelivered(*shop.GetOfferModel("StarterOffer").Booster, {});   // two days from now on, not from its end
+    Game->Time.Set(Day(4, 12));
+    EXPECT_EQ(Game->Player().PersonalOfferState.CurrentActiveOfferId, "");
+    fight();
+    EXPECT_FALSE(personal.CurrentModel());
+    Game->Time.Set(Day(4, 13));
+    ASSERT_TRUE(personal.CurrentModel());
+    EXPECT_FALSE(shop.TryPurchaseOffer(*personal.CurrentModel()).GetResult().Success);   // gems are missing
+    EXPECT_FALSE(personal.CurrentModel());                                               // he has had his chance
+}
+
 TEST_F(Offers, of_the_day_come_again_when_a_wrong_clock_is_set_right) {
     auto& universe = Game->Get<IUniverseService>();
     universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
@@ -151,8 +173,8 @@ TEST_F(Offers, of_the_day_come_again_when_a_wrong_clock_is_set_right) {
     auto& shop = Game->Get<IOfferMetaService>();
     for (const int day : {1000, 1}) {
         Game->Time.Set(Day(day));
-        for (const auto kind : {TimedOffer::Free, TimedOffer::DailySpecial}) {
-            const auto model = shop.GetOffer(kind).CurrentModel();
+        for (const char* name : {"FreeBooster", "DailySpecial"}) {
+            const auto model = shop.GetTimedOffer(name).CurrentModel();
             ASSERT_TRUE(model && model->CanBuy) << "day " << day;
             shop.OnDelivered(*model->Booster, {});
         }
@@ -165,13 +187,13 @@ TEST_F(Offers, a_year_of_cards_never_repeats_yesterdays_and_never_runs_dry) {
         if (day % 30 == 0) Start(Day(day));
         Game->Time.Set(Day(day));
         std::vector<CardType> today;
-        for (const auto& offer : Game->Get<IOfferMetaService>().DailyCards()) {
-            const auto model = offer->CurrentModel();
-            ASSERT_TRUE(model && model->CanBuy && model->Card);
-            EXPECT_GT(model->Card->Count * model->Cost.CostValue, 0);
-            EXPECT_EQ(std::ranges::count(today, model->Card->CardType), 0);
-            EXPECT_EQ(std::ranges::count(yesterday, model->Card->CardType), 0) << "day " << day;
-            today.push_back(model->Card->CardType);
+        for (auto* offer : Game->Get<IOfferMetaService>().GetOfferModels<UniqueOfferService>()) {
+            const auto model = offer->Model();
+            ASSERT_TRUE(model.CanBuy && model.Card);
+            EXPECT_GT(model.Card->Count * model.Cost.CostValue, 0);
+            EXPECT_EQ(std::ranges::count(today, model.Card->CardType), 0);
+            EXPECT_EQ(std::ranges::count(yesterday, model.Card->CardType), 0) << "day " << day;
+            today.push_back(model.Card->CardType);
         }
         EXPECT_EQ(today.size(), 4u);
         yesterday = today;
@@ -182,8 +204,7 @@ TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
     auto& shop = Game->Get<IOfferMetaService>();
     auto& purse = Game->Get<ICurrencyService>();
     purse.ChangeCurrencyValue(CurrencyType::Soft, 1000, "test");
-    const auto offer = shop.DailyCards().front();
-    const auto shown = *offer->CurrentModel();
+    const auto shown = shop.GetOfferModel("DailyCard1");
     const int before = purse.Soft().Value();
     Game->Time.Set(Day(2));   // its popup stays open over midnight
     const auto bought = shop.TryPurchaseOffer(shown).GetResult();
@@ -191,12 +212,12 @@ TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
     EXPECT_EQ(bought.Rewards.front().CardType, shown.Card->CardType);
     EXPECT_EQ(purse.Soft().Value(), before - shown.Cost.CostValue);
 
-    const auto next = *offer->CurrentModel();
+    const auto next = shop.GetOfferModel("DailyCard1");
     EXPECT_TRUE(next.CanBuy);
     EXPECT_NE(next.Card->CardType, shown.Card->CardType);
     EXPECT_TRUE(shop.TryPurchaseOffer(next).GetResult().Success);
     EXPECT_FALSE(shop.TryPurchaseOffer(next).GetResult().Success);
-    EXPECT_FALSE(offer->CurrentModel()->CanBuy);
+    EXPECT_FALSE(shop.GetOfferModel("DailyCard1").CanBuy);
 }
 
 TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) {
@@ -211,9 +232,9 @@ TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) 
     EXPECT_EQ(shop.PacksPurchasedCount(), 3);
 
     shop.OnDungeonPass("Dungeon0.2");
-    ASSERT_TRUE(shop.GetOffer(TimedOffer::Started).CurrentModel());
+    ASSERT_TRUE(shop.GetTimedOffer("StarterOffer").CurrentModel());
     EXPECT_TRUE(Game->Get<BoosterService>().RestoreInApp("StarterOffer"));
-    EXPECT_FALSE(shop.GetOffer(TimedOffer::Started).CurrentModel());
+    EXPECT_FALSE(shop.GetTimedOffer("StarterOffer").CurrentModel());
 }
 
 TEST_F(Offers, the_pack_shown_is_the_pack_bought_at_the_price_shown) {
@@ -226,7 +247,7 @@ TEST_F(Offers, the_pack_shown_is_the_pack_bought_at_the_price_shown) {
     universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
 
     auto& shop = Game->Get<IOfferMetaService>();
-    auto& special = shop.GetOffer(TimedOffer::DailySpecial);
+    auto& special = shop.GetTimedOffer("DailySpecial");
     const auto freePack = shop.GetOfferModel("PackStorm");
     const auto shown = *special.CurrentModel();
     EXPECT_EQ(shown.Id(), "SpecialBlades");
@@ -252,7 +273,7 @@ TEST_F(Offers, two_taps_pay_once) {
     Game->Store.Ready.Raise();
     auto& shop = Game->Get<IOfferMetaService>();
     shop.OnDungeonPass("Dungeon0.2");
-    const auto shown = *shop.GetOffer(TimedOffer::Started).CurrentModel();
+    const auto shown = *shop.GetTimedOffer("StarterOffer").CurrentModel();
     const int before = Game->Get<ICurrencyService>().Hard().Value();
     const auto first = shop.TryPurchaseOffer(shown);
     EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);

@@ -13,6 +13,7 @@
 #include "meta/run/Rewards.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
+#include "meta/shop/offers/UniqueOfferService.h"
 #include "meta/worlds/Worlds.h"
 #include "rules/EnemyType.h"
 #include "rules/enemies/IEnemyModel.h"
@@ -118,8 +119,8 @@ protected:
         while (Upgrade(Deck()) || Upgrade(Game->Get<IPlayerCardsService>().AvailableCards())) {}
         auto& shop = Game->Get<IOfferMetaService>();
         const auto deck = Deck();
-        for (const auto& offer : shop.DailyCards()) {
-            const auto card = *offer->CurrentModel();
+        for (auto* offer : shop.GetOfferModels<UniqueOfferService>()) {
+            const auto card = offer->Model();
             const bool isPlayed =
                 std::ranges::any_of(deck, [&](const auto& own) { return own->GetStats().Type == card.Card->CardType; });
             if (isPlayed && card.CanBuy && card.Cost.CostType == CostType::Soft)
@@ -173,9 +174,8 @@ private:
             Complain("the calendar gives nothing");
         }
         auto& shop = Game->Get<IOfferMetaService>();
-        const auto gift = shop.GetOffer(TimedOffer::Free).CurrentModel();
-        if (!gift || !gift->CanBuy || shop.TryPurchaseOffer(*gift).GetResult().Rewards.empty())
-            Complain("the shop has no gift");
+        const auto gift = shop.GetOfferModel(shop.FreeOfferId());
+        if (!gift.CanBuy || shop.TryPurchaseOffer(gift).GetResult().Rewards.empty()) Complain("the shop has no gift");
     }
 
     void CheckOffers() {
@@ -189,14 +189,14 @@ private:
             if (!isFree && (offer.Cost.CostValue < 1 || offer.Cost.CostValue > 10'000))
                 Complain(fmt::format("{} costs {}", offer.Id(), offer.Cost.CostValue));
         };
-        for (const auto kind : {TimedOffer::Started, TimedOffer::MiniSpecial, TimedOffer::Personal,
-                                TimedOffer::DailySpecial, TimedOffer::Free}) {
-            const auto offer = shop.GetOffer(kind).CurrentModel();
+        for (const auto& name : shop.TimedOffers()) {
+            auto& timed = shop.GetTimedOffer(name);
+            const auto offer = timed.CurrentModel();
             if (!offer) continue;
-            shop.OnOfferSuggested(kind);
+            if (!timed.Suggested()) timed.OnSuggested();
             check(*offer);
         }
-        for (const auto& card : shop.DailyCards()) check(*card->CurrentModel());
+        for (auto* card : shop.GetOfferModels<UniqueOfferService>()) check(card->Model());
     }
 
     void PretendRooms(IDungeonInProgressModel& run, int lostFloor) {

@@ -116,10 +116,8 @@ TEST_F(Purchases, price_and_product_reach_the_disk_together) {
         {"a casket for coins", buyWare("Booster1")},
         {"a casket for gems", buyWare("Booster2")},
         {"a card pack", buyWare("PackFire")},
-        {"a card of the day",
-         [&] { return buyOffer(*Game->Get<IOfferMetaService>().DailyCards().front()->CurrentModel()); }},
-        {"the gift",
-         [&] { return buyOffer(*Game->Get<IOfferMetaService>().GetOffer(TimedOffer::Free).CurrentModel()); }},
+        {"a card of the day", [&] { return buyOffer(Game->Get<IOfferMetaService>().GetOfferModel("DailyCard1")); }},
+        {"the gift", [&] { return buyOffer(Game->Get<IOfferMetaService>().GetOfferModel("FreeBooster")); }},
         {"coins for gems",
          [&] {
              auto& packs = Game->Get<ICurrencyPackService>();

@@ -24,9 +24,8 @@ base::Ref<engine::IPrecedent> OpenLobby(samples::SamplePlayer& player) {
         services.Get<meta::ITutorialService>().Set(lesson);
     for (const char* comic : {"RedBook", "SkeletonsRevival"})
         services.Get<meta::IComicsService>().SetComicsAsWatched(comic);
-    using enum meta::TimedOffer;
-    for (const auto offer : {Started, MiniSpecial, Personal, DailySpecial})
-        services.Get<meta::IOfferMetaService>().OnOfferSuggested(offer);
+    const auto& offers = services.Get<meta::IOfferMetaService>();
+    for (const auto& name : offers.TimedOffers()) offers.GetTimedOffer(name).OnSuggested();
     return meta::MetaGameplay::Start(player.Module());
 }
 

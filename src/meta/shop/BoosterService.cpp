@@ -87,11 +87,10 @@ std::vector<CardReward> BoosterService::Give(const BoosterModel& booster, CardOb
     return rewards;
 }
 
-Task<BoosterService::Purchase> BoosterService::TryPurchase(Ref<BoosterModel> booster, bool forceFree,
-                                                           CardObtaining obtaining) {
+Task<OfferPurchase> BoosterService::TryPurchase(Ref<BoosterModel> booster, bool forceFree, CardObtaining obtaining) {
     Payment payment = co_await _payment->TryPay(booster->Cost(), forceFree);
-    if (!payment.Paid) co_return Purchase{};
-    co_return Purchase{true, Give(*booster, obtaining), std::move(payment.Delivered)};
+    if (!payment.Paid) co_return OfferPurchase{};
+    co_return OfferPurchase{true, Give(*booster, obtaining), std::move(payment.Delivered)};
 }
 
 bool BoosterService::RestoreInApp(std::string_view productId) {

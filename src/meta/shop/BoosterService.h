@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "meta/shop/Boosters.h"
 
 namespace engine {
@@ -25,16 +23,8 @@ public:
     const std::vector<Ref<BoosterModel>>& Boosters() const { return _boosters; }
     BoosterModel& GetBooster(std::string_view id) const;   // raises `std::out_of_range`
 
-    struct Purchase {
-        bool Success = false;
-        /// What the player has got: his cards and purses have it already. Show it with `RewardScreen`, which must
-        /// neither give nor count it again. Currency stands in it as cards.
-        std::vector<CardReward> Rewards;
-        /// Of real money: set it when the offer, too, has taken its note.
-        std::optional<CompletionSource<bool>> Delivered;
-    };
-    Task<Purchase> TryPurchase(Ref<BoosterModel> booster, bool forceFree,
-                               CardObtaining obtaining = CardObtaining::Shop);
+    Task<OfferPurchase> TryPurchase(Ref<BoosterModel> booster, bool forceFree,
+                                    CardObtaining obtaining = CardObtaining::Shop);
 
     bool RestoreInApp(std::string_view productId) override;
     void UpdateInAppPriceInfo() override {}

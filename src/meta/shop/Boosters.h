@@ -1,6 +1,7 @@
 #pragma once
 // A booster is whatever the game sells or gives as one bundle: random cards, fixed cards and currency. Every offer and
 // every day of the calendar is one.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -71,6 +72,16 @@ public:
 private:
     BoosterDef _def;
     std::vector<CardReward> _mandatoryCards;
+};
+
+/// What came of buying one.
+struct OfferPurchase {
+    bool Success = false;
+    /// What the player has got: his cards and purses have it already. Show it with `RewardScreen`, which must neither
+    /// give nor count it again. Currency stands in it as cards.
+    std::vector<CardReward> Rewards;
+    /// Of real money: set it when everybody has taken his note.
+    std::optional<CompletionSource<bool>> Delivered;
 };
 
 }   // namespace meta

@@ -11,15 +11,38 @@
 #include "meta/shop/CurrencyPackService.h"
 #include "meta/shop/DailyRewardService.h"
 #include "meta/shop/InAppService.h"
+#include "meta/shop/OfferKinds.h"
 #include "meta/shop/OfferMetaService.h"
 #include "meta/shop/PaymentService.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "meta/shop/offers/CardsPackOfferService.h"
+#include "meta/shop/offers/DailySpecialOfferService.h"
+#include "meta/shop/offers/FreeOfferService.h"
+#include "meta/shop/offers/StartedOfferService.h"
+#include "meta/shop/offers/UniqueOfferService.h"
+#include "meta/worlds/Worlds.h"
 #include "platform/content/PictureChecks.h"
 #include "platform/preferences/Preferences.h"
+#include "platform/services/Analytics.h"
 #include "platform/services/Store.h"
 
 namespace meta {
 namespace {
+
+constexpr const char* kPersonalOffer = "Personal";
+
+/// To add one, see the README in `meta`.
+void AddOffers(OfferKinds& kinds) {
+    kinds.Sell<OfferService>(OfferType::Booster);
+    kinds.Sell<CardsPackOfferService>(OfferType::CardOffer);
+    kinds.Sell<UniqueOfferService>(OfferType::UniqueOffer);
+    kinds.Sell<StartedOfferService>(OfferType::StartedOffer);
+    kinds.Sell<FreeOfferService>(OfferType::FreeOffer);
+
+    kinds.SellForAWhile<MiniSpecialOfferService>("MiniSpecial");
+    kinds.SellForAWhile<PersonalOfferCalculationService>(kPersonalOffer);
+    kinds.SellForAWhile<DailySpecialOfferService>("DailySpecial");
+}
 
 constexpr int kUniqueOffers = 4;   // three of the day, and the one of the map
 
@@ -103,7 +126,14 @@ void AddShop(engine::Host& host) {
     services.Single<PaymentService, IPaymentService>();
     services.Single<CurrencyPackService, ICurrencyPackService>();
     services.Single<BoosterService>();
-    services.Single<OfferMetaService, IOfferMetaService, IPersonalOfferCalculationService>();
+    services.Single<DailyOfferPersistentPool>();
+    services.Single<OfferKinds>();
+    AddOffers(services.Get<OfferKinds>());
+    services.Single<OfferMetaService, IOfferMetaService>();
+    services.Factory<PersonalOfferCalculationService, IPersonalOfferCalculationService>([](Container& container) {
+        auto& offer = container.Get<IOfferMetaService>().GetTimedOffer(kPersonalOffer);
+        return Ref(&dynamic_cast<PersonalOfferCalculationService&>(offer));
+    });
     services.Single<DailyRewardService, IDailyRewardService, IDailyRewardTestService>();
     host.Registry.System<BlockInputOnPurchaseHandler>();
 

@@ -24,12 +24,17 @@ void MetaNavigationScreenPresenter::Show(meta::MetaScreenType selected) {
 }
 
 void MetaNavigationScreenPresenter::UpdateBadges() {
-    View().ShopIconBadge->SetActive(_offerMetaService.FreeOfferAvailable());
+    View().ShopIconBadge->SetActive(FreeOffer().Available());
     View().DeckIconBadge->SetActive(_deckService.HasChanged());
 }
 
+meta::IFreeOfferModel& MetaNavigationScreenPresenter::FreeOffer() const {
+    return _offerMetaService.GetOfferModel<meta::IFreeOfferModel>(_offerMetaService.FreeOfferId());
+}
+
 void MetaNavigationScreenPresenter::Select(meta::MetaScreenType tab) {
-    if (tab == meta::MetaScreenType::Shop) _offerMetaService.OnFreeOfferSeen();
+    if (tab == meta::MetaScreenType::Shop && !FreeOffer().Shown())
+        _offerMetaService.OnOfferShow(_offerMetaService.FreeOfferId());
 }
 
 void MetaNavigationScreenPresenter::Focus(meta::MetaScreenType tab) {

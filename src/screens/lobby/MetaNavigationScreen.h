@@ -10,6 +10,7 @@
 
 namespace meta {
 class IDeckMetaService;
+class IFreeOfferModel;
 class IOfferMetaService;
 }   // namespace meta
 
@@ -51,6 +52,7 @@ public:
 private:
     void Mark(bool isMarked);
     void UpdateBadges();
+    meta::IFreeOfferModel& FreeOffer() const;
 
     meta::IMetaGameplay& _gameplay;
     meta::IOfferMetaService& _offerMetaService;

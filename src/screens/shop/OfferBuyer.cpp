@@ -27,6 +27,7 @@ Task<bool> OfferBuyer::BuyAtOnce(engine::IPrecedentNavigation& navigation, meta:
 
 Task<bool> OfferBuyer::Purchase(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
                                 CancellationToken ct) {
+    _offers.OnOfferSelect(shown.Id());
     const int packs = _offers.PacksPurchasedCount();
     auto purchase = co_await _offers.TryPurchaseOffer(std::move(shown));
     if (!purchase.Success) co_return false;

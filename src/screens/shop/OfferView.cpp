@@ -5,20 +5,24 @@
 #include "screens/shop/WareView.h"
 
 namespace screens {
-void OfferView::Show(meta::IOfferMetaService& offers, meta::TimedOffer kind, const WareTexts& texts) {
-    auto& offer = offers.GetOffer(kind);
-    _shown = offer.CurrentModel();
+
+std::vector<platform::Handle<OfferView>> OfferView::AllOf(const platform::SceneObject& page) {
+    std::vector<OfferView*> views;
+    page.CollectInChildren(views, true);
+    return {views.begin(), views.end()};
+}
+
+void OfferView::Show(const meta::IOfferMetaService& offers, const WareTexts& texts) {
+    _shown = offers.GetTimedOffer(Offer).CurrentModel();
     Owner().SetActive(_shown.has_value());
     if (!_shown) return;
-    _shown->Cost = offers.GetOfferModel(_shown->Id()).Cost;   // the second pack is free, whichever it is
     ShowContents(*_shown->Booster, texts);
     Price->SetText(texts.Price(*_shown));
     Button->Owner().SetActive(_shown->CanBuy);
-    const TimeSpan left = offer.TimeLeft();
-    Time->SetActive(left > TimeSpan());
-    Countdown->Show(left);
+    Time->SetActive(_shown->TimeLeft > TimeSpan());
+    Countdown->Show(_shown->TimeLeft);
     if (Body) Body->SetTone({}, _shown->CanBuy ? 0.f : 0.85f);
-    if (News) News->SetActive(kind == meta::TimedOffer::Free && _shown->CanBuy);
+    if (News) News->SetActive(_shown->CanBuy && _shown->Cost.CostType == meta::CostType::Free);
 }
 
 void OfferView::ShowContents(const meta::BoosterModel& booster, const WareTexts& texts) {

@@ -18,11 +18,15 @@ class WareTexts;
 /// shop/PackOffer show it as large as it deserves. It stands in the shop and over the map.
 class OfferView final : public platform::Component {
 public:
+    /// Of a page, in the order of its template.
+    static std::vector<platform::Handle<OfferView>> AllOf(const platform::SceneObject& page);
+
     /// As it is now, or nothing while there is none. Call it often: offers end and turn over.
-    void Show(meta::IOfferMetaService& offers, meta::TimedOffer kind, const WareTexts& texts);
+    void Show(const meta::IOfferMetaService& offers, const WareTexts& texts);
     /// What the player sees, and gets when he touches the price.
     const std::optional<meta::OfferModel>& Shown() const { return _shown; }
 
+    std::string Offer;   // the name under which it is registered, or the id of the table `BoosterDef`
     platform::Handle<platform::Button> Button;
     platform::Handle<platform::Text> Title, Price;
     // Any of these may be missing.
@@ -35,8 +39,9 @@ public:
     platform::Handle<engine::Countdown> Countdown;
     platform::Handle<platform::CanvasGroup> Body;   // grey when it is taken
     BOOST_DESCRIBE_CLASS(OfferView, (),
-                         (Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Countdown, Body), (),
-                         ())
+                         (Offer, Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Countdown,
+                          Body),
+                         (), ())
 
 private:
     void ShowContents(const meta::BoosterModel& booster, const WareTexts& texts);

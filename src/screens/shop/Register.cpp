@@ -1,4 +1,7 @@
 #include "screens/Register.h"
+
+#include <set>
+
 #include "engine/ui/AddScreen.h"
 #include "meta/cards/ICardsService.h"
 #include "meta/shop/BoosterService.h"
@@ -7,6 +10,7 @@
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
+#include "platform/templates/Templates.h"
 #include "screens/shop/CardPackPromotionScreen.h"
 #include "screens/shop/DailyRewardScreen.h"
 #include "screens/shop/ShopScreen.h"
@@ -33,6 +37,21 @@ void AddShop(engine::Host& host) {
             if (booster->Def().OfferType == meta::OfferType::UniqueOffer) continue;   // its card has a name
             const auto term = WareTexts::NameTerm(booster->Id());
             if (!texts.Has(term)) report.Tell("balance/BoosterDef.json: " + booster->Id() + " needs the text " + term);
+        }
+    });
+    host.Checks.Add("places of offers", [&services = *host.Services](const platform::ContentCheck::Report& report) {
+        const auto& offers = services.Get<meta::IOfferMetaService>();
+        std::set<std::string> placed;
+        for (const char* page : {"screens/ShopScreen", "screens/WorldScreen"}) {
+            auto& shown = services.Get<platform::Templates>().Instantiate(page);
+            for (const auto& view : OfferView::AllOf(shown)) {
+                report.Try([&] { offers.GetTimedOffer(view->Offer); });
+                placed.insert(view->Offer);
+            }
+            shown.Destroy();
+        }
+        for (const auto& name : offers.TimedOffers()) {
+            if (!placed.contains(name)) report.Tell("templates/screens/ShopScreen.xml: no OfferView shows " + name);
         }
     });
 }

@@ -29,7 +29,8 @@ void ShopScreenPresenter::Hide() {
 }
 
 void ShopScreenPresenter::BindOffers() {
-    for (const auto& offer : View().Offers) {
+    _offerViews = OfferView::AllOf(View().Owner());
+    for (const auto& offer : _offerViews) {
         engine::OnClickForeach(
             *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
     }
@@ -70,14 +71,14 @@ void ShopScreenPresenter::UpdateAll() {
 }
 
 void ShopScreenPresenter::UpdateOffers() {
-    for (std::size_t i = 0; i < View().Offers.size(); ++i)
-        View().Offers[i]->Show(_offers, static_cast<meta::TimedOffer>(i), _texts);
+    for (const auto& view : _offerViews) view->Show(_offers, _texts);
 
+    auto ids = _constants.Values().DailyUniqueOfferIds;
+    ids.push_back(_offers.UniqueOfferId());
     _shownCards.clear();
-    engine::ShowItems(View().DailyCards, _offers.DailyCards(), [this](UniqueOfferView& view, const auto& card) {
-        const auto& shown = _shownCards.emplace_back(*card->CurrentModel());
+    engine::ShowItems(View().DailyCards, ids, [this](UniqueOfferView& view, const std::string& id) {
+        const auto& shown = _shownCards.emplace_back(_offers.GetOfferModel(id));
         view.Show(shown, _payment->CanPay(shown.Cost), _cards, _texts);
-        view.Countdown->Show(card->TimeLeft());
     });
 }
 
@@ -102,12 +103,14 @@ void ShopScreenPresenter::UpdateWares() {
 Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
     auto& view = View();
     view.CanvasGroup->SetInteractable(true);
-    _offers.OnFreeOfferSeen();
-    for (const auto kind :
-         {meta::TimedOffer::MiniSpecial, meta::TimedOffer::Personal, meta::TimedOffer::DailySpecial}) {
-        if (_offers.GetOffer(kind).CurrentModel()) _offers.OnOfferSuggested(kind);
-    }
     UpdateAll();
+    for (const auto& offer : _offerViews) {   // whoever sees one here need not be shown it over the map
+        if (!offer->Shown()) continue;
+        _offers.OnOfferShow(offer->Shown()->Id());
+        auto& timed = _offers.GetTimedOffer(offer->Offer);
+        if (!timed.Suggested()) timed.OnSuggested();
+    }
+    UpdateOffers();   // the time of some begins with it
     const auto* anchor = std::get_if<meta::ShopAnchor>(&focus);
     using enum meta::ShopAnchor;
     switch (anchor ? *anchor : None) {

@@ -28,14 +28,13 @@ using namespace base;
 class ShopScreen final : public engine::ScreenView<ShopScreenPresenter> {
 public:
     platform::Handle<platform::ScrollView> Scroll;
-    std::vector<platform::Handle<OfferView>> Offers;   // as `TimedOffer` counts them
     std::vector<platform::Handle<UniqueOfferView>> DailyCards;
     std::vector<platform::Handle<WareView>> CardPacks, Boosters, SoftPacks, HardPacks;
     platform::Handle<platform::SceneObject> Promotion;   // until the first pack is bought
     platform::Handle<platform::SceneObject> DailyPlace, CardPacksPlace, BoostersPlace, SoftPlace, HardPlace;
     platform::Handle<platform::CanvasGroup> CanvasGroup;
     BOOST_DESCRIBE_CLASS(ShopScreen, (),
-                         (Scroll, Offers, DailyCards, CardPacks, Boosters, SoftPacks, HardPacks, Promotion, DailyPlace,
+                         (Scroll, DailyCards, CardPacks, Boosters, SoftPacks, HardPacks, Promotion, DailyPlace,
                           CardPacksPlace, BoostersPlace, SoftPlace, HardPlace, CanvasGroup),
                          (), ())
 };
@@ -89,6 +88,7 @@ private:
     Lazy<meta::IPaymentService> _payment;
     platform::Localization& _localization;
     Frames& _frames;
+    std::vector<platform::Handle<OfferView>> _offerViews;
     std::vector<meta::OfferModel> _shownCards;   // what stands in the views, and is bought by a touch
     Subscription _onPrices, _onPurse, _onLanguage;
 };

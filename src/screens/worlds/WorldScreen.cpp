@@ -1,7 +1,6 @@
 #include "screens/worlds/WorldScreen.h"
 
 #include <algorithm>
-#include <array>
 
 #include "base/tasks/Combine.h"
 #include "engine/ui/AbovePopups.h"
@@ -16,9 +15,6 @@ namespace {
 
 constexpr TimeSpan kUrgent = TimeSpan::FromMinutes(10);   // then the clock blinks
 constexpr float kMapSeconds = 0.6f;                       // until the light has reached the next dungeon
-
-using enum meta::TimedOffer;
-constexpr std::array kOffers{Started, MiniSpecial, Personal, DailySpecial};   // the clock runs for the first
 
 /// How many dungeons the journey has reached, as the map's pictures are counted.
 std::size_t Reached(const meta::IWorldModel& world) {
@@ -65,7 +61,8 @@ void WorldScreenPresenter::Show() {
         *view.PlayButton, [this] { return Play(); }, VisibilityCt());
     engine::OnClickForeach(
         *view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); }, VisibilityCt());
-    for (const auto& offer : view.Offers) {
+    _offerViews = OfferView::AllOf(*view.OfferPanel);
+    for (const auto& offer : _offerViews) {
         engine::OnClickForeach(
             *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
     }
@@ -99,9 +96,9 @@ Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
         auto* world = std::get_if<Ref<meta::IWorldModel>>(&focus);
         DisplayActualWorldState(world && *world ? **world : *_world);
     }
-    const auto offer = FirstOffer();   // the last chance
-    if (offer && _offers.GetOffer(*offer).Suggested() && _offers.GetOffer(*offer).TimeLeft() < TimeSpan::FromSeconds(1))
-        OpenOffers();
+    auto* offer = FirstOffer();
+    if (offer && offer->Suggested() && offer->CurrentModel()->TimeLeft < TimeSpan::FromSeconds(1))
+        OpenOffers();   // the last chance
 }
 
 void WorldScreenPresenter::UnFocus() {
@@ -233,40 +230,36 @@ Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
 // Offers
 
 /// Whose time the clock shows.
-std::optional<meta::TimedOffer> WorldScreenPresenter::FirstOffer() const {
-    const auto first =
-        std::ranges::find_if(kOffers, [this](auto kind) { return _offers.GetOffer(kind).CurrentModel().has_value(); });
-    return first == kOffers.end() ? std::nullopt : std::optional(*first);
+meta::ITimedOffer* WorldScreenPresenter::FirstOffer() const {
+    for (const auto& view : _offerViews) {
+        if (OfferOf(*view).CurrentModel()) return &OfferOf(*view);
+    }
+    return nullptr;
 }
 
 /// Each shows itself once; later they stand behind the clock.
 void WorldScreenPresenter::UpdateOfferViews() {
     _openOffers.clear();
-    for (const auto kind : kOffers) {
-        auto& offer = _offers.GetOffer(kind);
-        if (offer.Suggested() || !offer.CurrentModel()) continue;
-        _offers.OnOfferSuggested(kind);
-        _openOffers.insert(kind);
+    for (const auto& view : _offerViews) {
+        if (!OfferOf(*view).Suggested()) _openOffers.insert(view.Get());
     }
     FillOffers();
 }
 
 void WorldScreenPresenter::OpenOffers() {
-    for (const auto kind : kOffers) {
-        if (!_offers.GetOffer(kind).CurrentModel()) continue;
-        _offers.OnOfferSuggested(kind);
-        _openOffers.insert(kind);
-    }
+    for (const auto& view : _offerViews) _openOffers.insert(view.Get());
     FillOffers();
 }
 
 /// Offers end while the player looks at them, and the store tells its prices when it likes.
 void WorldScreenPresenter::FillOffers() {
-    std::erase_if(_openOffers, [this](auto kind) { return !_offers.GetOffer(kind).CurrentModel(); });
-    for (const auto kind : kOffers) {
-        auto& view = *View().Offers.at(static_cast<std::size_t>(kind));
-        if (_openOffers.contains(kind)) view.Show(_offers, kind, _wareTexts);
-        else view.Owner().SetActive(false);
+    std::erase_if(_openOffers, [this](const auto* view) { return !OfferOf(*view).CurrentModel(); });
+    for (const auto& view : _offerViews) {
+        auto& offer = OfferOf(*view);
+        const bool isOpen = _openOffers.contains(view.Get());
+        if (isOpen && !offer.Suggested()) offer.OnSuggested();
+        if (isOpen) view->Show(_offers, _wareTexts);
+        else view->Owner().SetActive(false);
     }
     View().OfferPanel->SetActive(!_openOffers.empty());
 }
@@ -286,13 +279,13 @@ Task<> WorldScreenPresenter::FollowOffers() {
 }
 
 void WorldScreenPresenter::UpdateOfferTime() {
-    const auto offer = FirstOffer();
-    View().OfferButton->Owner().SetActive(offer.has_value());
+    auto* offer = FirstOffer();
+    View().OfferButton->Owner().SetActive(offer != nullptr);
     if (!offer) return;
-    const TimeSpan left = _offers.GetOffer(*offer).TimeLeft();
+    const TimeSpan left = offer->CurrentModel()->TimeLeft;
     View().OfferTime->Show(left);
     View().OfferTime->Owner().SetActive(left > TimeSpan());   // some offers' time begins when he has seen them
-    const bool isUrgent = left < kUrgent && _offers.GetOffer(*offer).Suggested();
+    const bool isUrgent = left < kUrgent && offer->Suggested();
     auto& call = *View().OfferCall;
     if (isUrgent && !call.IsPlaying()) call.Play("Blink");
     else if (!isUrgent) call.Stop();

@@ -30,7 +30,6 @@ public:
     platform::Handle<platform::Canvas> PlayPanel, EndlessDungeonPanel;
     // What is on sale for a while stands over the map, until it is closed
     platform::Handle<platform::SceneObject> OfferPanel;
-    std::vector<platform::Handle<OfferView>> Offers;   // as `TimedOffer` counts them
     platform::Handle<platform::Button> OfferButton;
     std::vector<platform::Handle<platform::Button>> OfferCloseButtons;   // its cross, and the map around it
     platform::Handle<engine::Countdown> OfferTime;
@@ -38,7 +37,7 @@ public:
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
                           TutorialBack, TapArrow, EndlessDungeonTapArrow, PlayPanel, EndlessDungeonPanel, OfferPanel,
-                          Offers, OfferButton, OfferCloseButtons, OfferTime, OfferCall),
+                          OfferButton, OfferCloseButtons, OfferTime, OfferCall),
                          (), ())
 };
 
@@ -75,7 +74,8 @@ private:
     Task<> ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dungeon);
     Task<> Play();
     Task<> OpenEndlessDungeonScreen();
-    std::optional<meta::TimedOffer> FirstOffer() const;
+    meta::ITimedOffer& OfferOf(const OfferView& view) const { return _offers.GetTimedOffer(view.Offer); }
+    meta::ITimedOffer* FirstOffer() const;
     void OpenOffers();
     void FillOffers();
     Task<> BuyOffer(meta::OfferModel shown);
@@ -97,7 +97,8 @@ private:
     std::size_t _front = 0;   // which of the two maps shows it
     bool _isFocused = false;
     int _movements = 0;
-    std::set<meta::TimedOffer> _openOffers;                                         // in the panel
+    std::vector<platform::Handle<OfferView>> _offerViews;   // the clock runs for the first that is on sale
+    std::set<const OfferView*> _openOffers;                 // in the panel
     std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits
 };
 

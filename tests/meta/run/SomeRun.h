@@ -113,20 +113,21 @@ struct SomePurse final : public virtual ICurrencyService {
     Event<const CurrencyChangeParams&> Changed;
 };
 struct NoOffers final : public virtual IOfferMetaService, public virtual IPersonalOfferCalculationService {
-    void OnDungeonPass(std::string_view) override {}
+    const std::string& StartedOfferId() const override { return None; }
+    const std::string& FreeOfferId() const override { return None; }
+    const std::string& UniqueOfferId() const override { return None; }
+    const OfferServices& Services() const override { return NoServices; }
+    ITimedOffer& GetTimedOffer(std::string_view) const override { throw std::out_of_range("There are no offers"); }
+    std::vector<std::string> TimedOffers() const override { return {}; }
     int PacksPurchasedCount() const override { return 0; }
-    bool FreeOfferAvailable() const override { return false; }
-    void OnFreeOfferSeen() override {}
-    IOffer& GetOffer(TimedOffer) override { throw std::out_of_range("There are no offers"); }
-    void OnOfferSuggested(TimedOffer) override {}
-    const std::vector<Ref<IOffer>>& DailyCards() const override { return Cards; }
-    OfferModel GetOfferModel(std::string_view) const override { return {}; }
-    Task<Purchase> TryPurchaseOffer(OfferModel) override { co_return Purchase{}; }
+    void OnDungeonPass(std::string_view) override {}
+    Task<OfferPurchase> TryPurchaseOffer(OfferModel) override { co_return OfferPurchase{}; }
     void OnDelivered(const BoosterModel&, const std::vector<CardReward>&) override {}
     void OnUseAbility(CardType) override {}
     void OnLevelComplete(bool) override {}
 
-    std::vector<Ref<IOffer>> Cards;
+    const std::string None;
+    const OfferServices NoServices;
 };
 struct CountedSaves final : public virtual engine::ISavable {
     void Save() override { ++Count; }

@@ -1,12 +1,20 @@
 #pragma once
-#include "meta/shop/TimedOffers.h"
+#include <functional>
+#include <span>
+
+#include "engine/save/SaveProvider.h"
+#include "meta/cards/ICardsService.h"
+#include "meta/shop/State.h"
+#include "meta/shop/offers/OfferService.h"
 
 namespace meta {
 
 class ICardRewardService;
+class ICurrencyService;
+class IPlayerCardsService;
 
 /// Keeps the cards of one day from coming back on the next.
-class DailyOfferPersistentPool final {
+class DailyOfferPersistentPool final : public virtual Object {
 public:
     DailyOfferPersistentPool(engine::SaveProvider<OffersState>& save, ICardRewardService& rewards,
                              const ICardsService& cards)
@@ -24,16 +32,17 @@ private:
     const ICardsService& _cards;
 };
 
-/// A few copies of one card, another one each day.
-class UniqueOffer final : public Offer {
+/// A few copies of one card, another one each day, from the hour on which is its `TimerDuration`.
+class UniqueOfferService final : public OfferService {
 public:
-    UniqueOffer(Ref<BoosterModel> booster, engine::SaveProvider<OffersState>& save, DailyOfferPersistentPool& pool,
-                const ICardsService& cards, Clock& clock);
+    UniqueOfferService(BoosterModel& booster, BoosterService& boosters, engine::SaveProvider<OffersState>& save,
+                       DailyOfferPersistentPool& pool, const ICardsService& cards, IPlayerCardsService& playerCards,
+                       ICurrencyService& currency, Clock& clock);
 
-    std::optional<OfferModel> CurrentModel() override;
-    TimeSpan TimeLeft() override;
+    OfferModel Model() override;
     bool IsForSale(const OfferModel& shown) override;
-    void OnPurchased(const OfferModel& sold) override;
+    Task<OfferPurchase> TryPurchaseOffer(OfferModel shown) override;
+    void OnPurchased(const OfferModel& sold, const std::vector<CardReward>& rewards) override;
 
 private:
     struct Price {
@@ -46,10 +55,11 @@ private:
     bool IsCurrent(const OfferModel& shown) const;
     UniqueOfferState& State() const;
 
-    Ref<BoosterModel> _booster;
     engine::SaveProvider<OffersState>& _save;
     DailyOfferPersistentPool& _pool;
     const ICardsService& _cards;
+    IPlayerCardsService& _playerCards;
+    ICurrencyService& _currency;
     Clock& _clock;
     std::vector<Price> _prices;
 };

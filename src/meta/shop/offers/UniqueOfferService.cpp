@@ -1,4 +1,4 @@
-#include "meta/shop/UniqueOffer.h"
+#include "meta/shop/offers/UniqueOfferService.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "meta/cards/Collection.h"
+#include "meta/player/Currency.h"
 #include "rules/EnumText.h"
 
 namespace meta {
@@ -50,18 +51,22 @@ void DailyOfferPersistentPool::Roll() {
     std::erase_if(locked, [](const auto& entry) { return entry.RollCount > 1; });
 }
 
-// UniqueOffer
+// UniqueOfferService
 
-UniqueOffer::UniqueOffer(Ref<BoosterModel> booster, engine::SaveProvider<OffersState>& save,
-                         DailyOfferPersistentPool& pool, const ICardsService& cards, Clock& clock)
-    : _booster(std::move(booster)),
+UniqueOfferService::UniqueOfferService(BoosterModel& booster, BoosterService& boosters,
+                                       engine::SaveProvider<OffersState>& save, DailyOfferPersistentPool& pool,
+                                       const ICardsService& cards, IPlayerCardsService& playerCards,
+                                       ICurrencyService& currency, Clock& clock)
+    : OfferService(booster, boosters),
       _save(save),
       _pool(pool),
       _cards(cards),
+      _playerCards(playerCards),
+      _currency(currency),
       _clock(clock),
-      _prices(ParseCustomPrice(_booster->Def().CustomPrice)) {}
+      _prices(ParseCustomPrice(Def().CustomPrice)) {}
 
-std::vector<UniqueOffer::Price> UniqueOffer::ParseCustomPrice(std::string text) {
+std::vector<UniqueOfferService::Price> UniqueOfferService::ParseCustomPrice(std::string text) {
     std::vector<Price> prices;
     std::ranges::replace(text, ':', ' ');
     std::istringstream items(text);
@@ -74,36 +79,36 @@ std::vector<UniqueOffer::Price> UniqueOffer::ParseCustomPrice(std::string text) 
     }
     return prices;
 }
-const UniqueOffer::Price* UniqueOffer::PriceOf(RarityValue rarity) const {
+const UniqueOfferService::Price* UniqueOfferService::PriceOf(RarityValue rarity) const {
     const auto found = std::ranges::find(_prices, rarity, &Price::Rarity);
     return found == _prices.end() ? nullptr : &*found;
 }
 
-UniqueOfferState& UniqueOffer::State() const {
+UniqueOfferState& UniqueOfferService::State() const {
     auto& states = _save.State.UniqueOfferStates;
-    const auto found = std::ranges::find(states, _booster->Id(), &UniqueOfferState::OfferId);
+    const auto found = std::ranges::find(states, Id(), &UniqueOfferState::OfferId);
     if (found != states.end()) return *found;
     auto& added = states.emplace_back();
-    added.OfferId = _booster->Id();
+    added.OfferId = Id();
     added.ResetCardRewardTime = _clock.Now().Ticks;
     return added;
 }
 
 /// Draws the card of the day: one, however many days have passed.
-void UniqueOffer::Update() {
+void UniqueOfferService::Update() {
     auto& state = State();
     const DateTime now = _clock.Now();
-    const TimeSpan hour = TimeSpan::FromHours(_booster->Def().TimerDuration), day = TimeSpan::FromDays(1);
+    const TimeSpan hour = TimeSpan::FromHours(Def().TimerDuration), day = TimeSpan::FromDays(1);
     const DateTime target{state.TargetTime};
     // A reset that lies further away than a day was made before the clock was set back.
     const bool isSet = state.CurrentReward && target.TimeOfDay() == hour && target - now <= day;
     if (isSet && now < target) return;
 
-    const bool isHard = _booster->Cost().CostType == CostType::Hard;
+    const bool isHard = Def().CostType == CostType::Hard;
     const auto rarities = isHard ? std::span<const RarityValue>(kForHard) : std::span<const RarityValue>(kForSoft);
-    state.CurrentReward = _pool.RentReward(_booster->DropChance(), rarities, [this](RarityValue rarity) {
+    state.CurrentReward = _pool.RentReward(Def().DropChance(), rarities, [this](RarityValue rarity) {
         const Price* price = PriceOf(rarity);
-        if (!price) throw std::out_of_range(_booster->Id() + " has no price for a card that it can draw");
+        if (!price) throw std::out_of_range(Id() + " has no price for a card that it can draw");
         return price->Count;
     });
     state.Purchased = false;
@@ -112,25 +117,32 @@ void UniqueOffer::Update() {
     _save.Save();
 }
 
-std::optional<OfferModel> UniqueOffer::CurrentModel() {
+OfferModel UniqueOfferService::Model() {
     Update();
     const auto& state = State();
-    OfferModel model{_booster, *state.CurrentReward, _booster->Cost(), !state.Purchased};
+    OfferModel model = OfferService::Model();
+    model.Card = *state.CurrentReward;
+    model.CanBuy = !state.Purchased;
+    model.TimeLeft = DateTime{state.TargetTime} - _clock.Now();
     if (const Price* price = PriceOf(_cards.GetDef(model.Card->CardType).RarityValue))
         model.Cost.CostValue = price->Cost;
     return model;
 }
-TimeSpan UniqueOffer::TimeLeft() {
-    Update();
-    return DateTime{State().TargetTime} - _clock.Now();
-}
 
-bool UniqueOffer::IsCurrent(const OfferModel& shown) const {
+bool UniqueOfferService::IsCurrent(const OfferModel& shown) const {
     const auto& current = State().CurrentReward;
     return current && shown.Card && current->CardType == shown.Card->CardType;
 }
-bool UniqueOffer::IsForSale(const OfferModel& shown) { return shown.Card && !(IsCurrent(shown) && State().Purchased); }
-void UniqueOffer::OnPurchased(const OfferModel& sold) {
+bool UniqueOfferService::IsForSale(const OfferModel& shown) {
+    return shown.Card && !(IsCurrent(shown) && State().Purchased);
+}
+Task<OfferPurchase> UniqueOfferService::TryPurchaseOffer(OfferModel shown) {
+    const auto purse = shown.Cost.CostType == CostType::Hard ? CurrencyType::Hard : CurrencyType::Soft;
+    if (!_currency.TryPay(purse, shown.Cost.CostValue, "For" + Id())) co_return OfferPurchase{};
+    _playerCards.AddCard(shown.Card->CardType, shown.Card->Count, CardObtaining::Shop);
+    co_return OfferPurchase{true, {*shown.Card}};
+}
+void UniqueOfferService::OnPurchased(const OfferModel& sold, const std::vector<CardReward>&) {
     if (!IsCurrent(sold)) return;   // yesterday's: today's is still to be had
     State().Purchased = true;
     _save.Save();
