@@ -3,17 +3,18 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
+#include "engine/game/EnumUtils.h"
 #include "meta/DebugService.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/run/Screens.h"
 #include "meta/shop/DailyRewardService.h"
 #include "meta/shop/Screens.h"
-#include "meta/worlds/ComicsService.h"
+#include "meta/worlds/ComicsUtils.h"
 #include "meta/worlds/DungeonGeneratorSettings.h"
-#include "meta/worlds/ShowComics.h"
 #include "meta/worlds/UniverseService.h"
 #include "meta/worlds/WorldSettingsService.h"
+#include "rules/EnumText.h"
 
 namespace meta {
 namespace {
@@ -40,8 +41,7 @@ MetaDebugService::MetaDebugService(engine::DebugOptions& options, IDebugService&
                                    const WorldSettingsService& worldSettingsService,
                                    const TestBattleConfig& testBattleConfig,
                                    const DungeonGeneratorSettings& generatorSettings,
-                                   engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService,
-                                   const ComicsGlobalConfig& comics)
+                                   engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService)
     : _debugService(debugService),
       _metaGameplay(metaGameplay),
       _universeService(universeService),
@@ -66,9 +66,9 @@ MetaDebugService::MetaDebugService(engine::DebugOptions& options, IDebugService&
         DebugAction("Test Mode", "Start Test", [this] { StartTest(); }),
         DebugAction("Test Mode", "ShowFakeEndlessResultScreenWin", [this] { ShowFakeEndlessResultScreen(true); }),
         DebugAction("Test Mode", "ShowFakeEndlessResultScreenLoose", [this] { ShowFakeEndlessResultScreen(false); })};
-    for (const auto& comic : comics.Configs)
-        rows.push_back(DebugAction("Comics Test", "Start " + comic.Id + " Comics", [this, id = comic.Id] {
-            Forget(ShowComics(_navigation, id, _life.Token()), "a comic on trial");
+    for (const ComicsEnum comics : engine::EnumUtils::GetValues<ComicsEnum>())
+        rows.push_back(DebugAction("Comics Test", "Start " + EnumText(comics) + " Comics", [this, comics] {
+            Forget(ComicsUtils::ShowComics(_navigation, EnumText(comics), _life.Token()), "a comic on trial");
         }));
     _rows = options.Add(std::move(rows));
 }

@@ -15,7 +15,6 @@ class IDebugService;
 class IMetaGameplay;
 class UniverseService;
 class WorldSettingsService;
-class ComicsGlobalConfig;
 
 /// content/config/TestBattleConfig.json
 struct TestBattleConfig final : public virtual Object {
@@ -29,8 +28,7 @@ public:
     MetaDebugService(engine::DebugOptions& options, IDebugService& debugService, IMetaGameplay& metaGameplay,
                      UniverseService& universeService, const WorldSettingsService& worldSettingsService,
                      const TestBattleConfig& testBattleConfig, const DungeonGeneratorSettings& generatorSettings,
-                     engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService,
-                     const ComicsGlobalConfig& comics);
+                     engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService);
 
     /// Raises an error, and leaves the game as it was, if there is no such dungeon in that world.
     void StartTest();

@@ -2,12 +2,13 @@
 
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/fight/Screens.h"
+#include "meta/lobby/LaunchUiNavigation.h"
 #include "meta/lobby/MetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
 #include "meta/run/DungeonGameplay.h"
-#include "meta/worlds/ShowComics.h"
 #include "platform/services/Analytics.h"
+#include "rules/EnumText.h"
 
 namespace meta {
 
@@ -17,7 +18,8 @@ Task<> LaunchGameplay::EntryAsync() {
         co_await PolicyScreen.AskAsync(Navigation(), {});
         _policyService.ApplyPolicy();
     }
-    if (!_comicsService.IsComicsWatched("Intro")) co_await ShowComics(Navigation(), "Intro", {});
+    if (!_comicsService.IsComicsWatched(EnumText(ComicsEnum::Intro)))
+        co_await New<LaunchUiNavigation>(Navigation())->ShowComics(ComicsEnum::Intro);
 
     if (!_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)) {
         StartFirstLesson();

@@ -12,8 +12,8 @@
 #include "meta/run/DungeonGameplay.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
+#include "meta/worlds/ComicsUtils.h"
 #include "meta/worlds/DialogNavigation.h"
-#include "meta/worlds/ShowComics.h"
 #include "meta/worlds/State.h"
 #include "platform/audio/Audio.h"
 #include "platform/services/Analytics.h"
@@ -146,7 +146,7 @@ Task<> MetaGameplay::TryShowComicsByDungeonId(std::string dungeonId, bool afterD
 
 Task<> MetaGameplay::ShowComics(std::string id) {
     _music.Cancel();
-    co_await meta::ShowComics(Navigation(), std::move(id), _stay.Token());
+    co_await ComicsUtils::ShowComics(Navigation(), std::move(id), _stay.Token());
     PlayMusic();
 }
 

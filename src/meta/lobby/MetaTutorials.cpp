@@ -11,6 +11,7 @@
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
 #include "platform/services/Analytics.h"
+#include "rules/EnumText.h"
 
 namespace meta {
 namespace {
@@ -39,8 +40,9 @@ Task<> MetaTutorials::ShowMessage(std::string id, CancellationToken ct) {
 }
 
 Task<> MetaTutorials::TryShowClearNextDungeonsMessageAsync(CancellationToken ct) {
-    if (_universeService.IsDungeonPassed("Dungeon0.1") && !_comicsService.IsComicsWatched("SkeletonsRevival")) {
-        co_await _lobby.ShowComics("SkeletonsRevival");
+    const std::string comics = EnumText(ComicsEnum::SkeletonsRevival);
+    if (_universeService.IsDungeonPassed("Dungeon0.1") && !_comicsService.IsComicsWatched(comics)) {
+        co_await _lobby.ShowComics(comics);
     }
     if (_tutorialService.IsSet(TutorialFlag::DeckTutorialPassed) &&
         !_tutorialService.IsSet(TutorialFlag::FinishMessageShown)) {

@@ -2,7 +2,7 @@
 
 #include "meta/balance/IPlayerStatsModel.h"
 #include "meta/shop/Offers.h"
-#include "meta/worlds/ShowComics.h"
+#include "meta/worlds/ComicsUtils.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
 #include "rules/flow/EnemyLifecycleController.h"
@@ -22,9 +22,10 @@ Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
             });
     }
     const std::string& dungeon = _dungeon.Def().Id;
+    const std::string comics = EnumText(ComicsEnum::KillingTheKing);
     if (result.Win && dungeon == "Dungeon0.4" && _room.LevelType() == DungeonLevelType::Boss &&
-        !_comicsService.IsComicsWatched("KillingTheKing")) {
-        co_await ShowComics(_navigation, "KillingTheKing", _ct);
+        !_comicsService.IsComicsWatched(comics)) {
+        co_await ComicsUtils::ShowComics(_navigation, comics, _ct);
     }
     if (!_socialNetwork.IsInitialized()) co_return;
     _socialNetwork.LogEvent("level_achieved", {},

@@ -7,7 +7,8 @@
 
 namespace meta {
 
-ComicsService::ComicsService(engine::SaveProvider<ComicsState>& save, const ComicsGlobalConfig& config) : _save(save) {
+ComicsService::ComicsService(engine::SaveProvider<ComicsState>& save, const ComicsGlobalConfig& config)
+    : _save(save), _config(config) {
     for (const auto& comics : config.Configs) {
         if (std::ranges::count(config.Configs, comics.Id, &ComicsConfig::Id) > 1)
             throw std::invalid_argument("config/Comics.json has the comic \"" + comics.Id + "\" twice");

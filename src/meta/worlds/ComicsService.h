@@ -14,19 +14,22 @@ public:
     static constexpr bool kIsRegistered = true;
 
     std::vector<ComicsConfig> Configs;
-    BOOST_DESCRIBE_CLASS(ComicsGlobalConfig, (), (Configs), (), ())
+    ComicsViewport ViewportSize;
+    BOOST_DESCRIBE_CLASS(ComicsGlobalConfig, (), (Configs, ViewportSize), (), ())
 };
 
 class ComicsService final : public virtual IComicsService {
 public:
     ComicsService(engine::SaveProvider<ComicsState>& save, const ComicsGlobalConfig& config);
 
+    const ComicsViewport& ViewportSize() const override { return _config.ViewportSize; }
     const ComicsModel& GetComics(std::string_view id) const override;
     const ComicsModel* TryGetComicsByDungeonId(std::string_view dungeonId) const override;
     void SetComicsAsWatched(std::string_view id) override;
 
 private:
     engine::SaveProvider<ComicsState>& _save;
+    const ComicsGlobalConfig& _config;
     std::vector<ComicsModel> _models;
 };
 

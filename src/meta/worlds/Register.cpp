@@ -3,6 +3,7 @@
 #include "engine/Host.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/game/EnumUtils.h"
 #include "meta/worlds/ComicsService.h"
 #include "meta/worlds/Dialogs.h"
 #include "meta/worlds/DungeonGeneratorSettings.h"
@@ -10,8 +11,10 @@
 #include "meta/worlds/UniverseService.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
+#include "platform/scenery/ScenePicture.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnemyType.h"
+#include "rules/EnumText.h"
 #include "rules/StatusType.h"
 #include "rules/records/StatusDef.h"
 
@@ -27,6 +30,16 @@ void CheckCampaign(Container& services, const platform::ContentCheck::Report& re
         report.Try([&] {
             ReadAuthoredJson<std::vector<StatusDef>>(dungeon.Status, "balance/DungeonDef.json: " + dungeon.Id);
         });
+    }
+}
+
+void CheckComics(Container& services, const platform::ContentCheck::Report& report) {
+    for (const ComicsEnum asked : engine::EnumUtils::GetValues<ComicsEnum>())
+        report.Try([&] { services.Get<IComicsService>().GetComics(EnumText(asked)); });
+    for (const ComicsConfig& comics : services.Get<ComicsGlobalConfig>().Configs) {
+        report.Try([&] { platform::ReadScenes(services.Get<platform::ContentPaths>(), comics.Id); });
+        if (!comics.IndependentFrames && comics.AnimationDuration <= 0)
+            report.Tell("config/Comics.json: " + comics.Id + " runs by itself and needs an AnimationDuration");
     }
 }
 
@@ -50,6 +63,9 @@ void AddWorlds(engine::Host& host) {
     });
     host.Checks.Add("campaign", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { CheckCampaign(services, report); });
+    });
+    host.Checks.Add("comics", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] { CheckComics(services, report); });
     });
 }
 

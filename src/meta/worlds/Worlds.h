@@ -73,18 +73,35 @@ public:
     virtual void UpdateStats(IDungeonModel& dungeon, int floors, int turns, bool passed) = 0;
 };
 
+/// The comics that the game itself asks for, by the names of these values.
+enum class ComicsEnum { Intro = 0, RedBook = 1, SkeletonsRevival = 2, KingOfUndead = 3, KillingTheKing = 4 };
+BOOST_DESCRIBE_ENUM(ComicsEnum, Intro, RedBook, SkeletonsRevival, KingOfUndead, KillingTheKing)
+
+/// A comic plays the pictures of the scene file with its name.
 struct ComicsConfig {
     std::string Id;
     DungeonName DungeonId = "None";
     bool TriggerAfterPassing = false;   // when the player comes back from that dungeon
+    bool IndependentFrames = true;      // false: the first picture alone, which lives by itself...
+    float AnimationDuration = 0;        // ... for so many seconds
     SoundName SfxEvent, MusicEvent;
-    BOOST_DESCRIBE_CLASS(ComicsConfig, (), (Id, DungeonId, TriggerAfterPassing, SfxEvent, MusicEvent), (), ())
+    BOOST_DESCRIBE_CLASS(ComicsConfig, (),
+                         (Id, DungeonId, TriggerAfterPassing, IndependentFrames, AnimationDuration, SfxEvent,
+                          MusicEvent),
+                         (), ())
+};
+/// The shape for which all comics are composed: others show more or less of them at the sides. 0: each picture is as
+/// wide as the screen.
+struct ComicsViewport {
+    int Width = 0, Height = 0;
+    BOOST_DESCRIBE_CLASS(ComicsViewport, (), (Width, Height), (), ())
 };
 struct ComicsModel : ComicsConfig {
     bool IsWatched = false;
 };
 class IComicsService : public virtual Object {
 public:
+    virtual const ComicsViewport& ViewportSize() const = 0;
     virtual const ComicsModel& GetComics(std::string_view id) const = 0;   // raises for an unknown one
     virtual const ComicsModel* TryGetComicsByDungeonId(std::string_view dungeonId) const = 0;
     virtual void SetComicsAsWatched(std::string_view id) = 0;

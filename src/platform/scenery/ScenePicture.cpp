@@ -31,11 +31,31 @@ void ReadLook(TextLines& line, ScenePicture& picture) {
     }
 }
 
-glm::vec4 ReadTint(TextLines& line) {
+glm::vec3 ReadColour(TextLines& line) {
     const std::string_view word = line.Word("a colour like #05070F");
     const auto colour = word.starts_with('#') ? ColourOf(word.substr(1)) : std::nullopt;
     if (!colour) line.Fail(fmt::format("\"{}\" is no colour like #05070F", word));
-    return {Linear(*colour), line.NumberOr(1)};
+    return *colour;
+}
+
+glm::vec4 ReadTint(TextLines& line) {
+    const glm::vec3 colour = Linear(ReadColour(line));
+    return {colour, line.NumberOr(1)};
+}
+
+/// `say KEY FROM SECONDS`, and behind them what it has of its own.
+ScenePicture::Subtitle ReadSubtitle(TextLines& line) {
+    ScenePicture::Subtitle said{.Key = std::string(line.Word("a text's key"))};
+    said.From = line.Number();
+    said.Seconds = line.Number();
+    while (!line.Done()) {
+        if (line.TakeIf("size")) said.FontSize = line.Number();
+        else if (line.TakeIf("colour")) said.Colour = glm::vec4(ReadColour(line), 1);
+        else if (line.TakeIf("left")) said.Alignment = TextAlign::Left;
+        else if (line.TakeIf("right")) said.Alignment = TextAlign::Right;
+        else line.Fail(fmt::format("a subtitle has size, colour, left and right, but no \"{}\"", line.Peek()));
+    }
+    return said;
 }
 
 ScenePicture::Actor ReadActor(TextLines& line) {
@@ -114,11 +134,8 @@ void ReadStatement(TextLines& line, ScenePicture& picture) {
         while (!line.Done()) light.push_back(line.Number());
     } else if (line.TakeIf("figure")) picture.Actors.push_back(ReadActor(line));
     else if (line.TakeIf("effect")) picture.Effects.push_back(ReadEffect(line, picture.Effects.size() + 1));
-    else if (line.TakeIf("say")) {
-        const std::string key(line.Word("a text's key"));
-        const glm::vec2 times = line.Two();
-        picture.Subtitles.push_back({key, times.x, times.y});
-    } else {
+    else if (line.TakeIf("say")) picture.Subtitles.push_back(ReadSubtitle(line));
+    else {
         line.Fail(
             fmt::format("\"{}\" is none of picture, place, look, grows, light, figure, effect and say", line.Peek()));
     }
@@ -132,7 +149,10 @@ Camera ScenePicture::CameraFor(glm::ivec2 size, float unit) const {
         const glm::vec3 up(0, (height * .5f - Rises * unit) * Width / column, 0);
         return LookAt(size, Look + up, Pitch, Width * float(size.x) / column, Far, 0, Turn);
     }
-    if (!IsPage) return LookAt(size, Look, Pitch, Width, Far, 0, Turn);
+    if (!IsPage) {
+        const float wider = Viewport.y > 0 ? float(size.x) / height * Viewport.y / Viewport.x : 1;
+        return LookAt(size, Look, Pitch, Width * wider, Far, 0, Turn);
+    }
     // What is looked at lies in the middle of what the page's bars leave free.
     const float free = std::max(height - (Head + Foot) * unit, 1.f);
     const float width = std::max(Width, Tall * column / free) * float(size.x) / column;

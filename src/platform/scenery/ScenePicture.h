@@ -1,10 +1,13 @@
 #pragma once
 #include <limits>
+#include <optional>
 #include <utility>
 
 #include "platform/assets/ContentPaths.h"
 #include "platform/assets/TextLines.h"
 #include "platform/render/Camera.h"
+#include "platform/ui/Colour.h"
+#include "platform/ui/TextLayout.h"
 
 namespace platform {
 
@@ -33,6 +36,9 @@ struct ScenePicture {
     struct Subtitle {
         std::string Key;
         float From, Seconds;
+        float FontSize = -1;   // 0 or less, and none of the others: as the page has it
+        std::optional<platform::Colour> Colour;
+        std::optional<TextAlign> Alignment;
     };
 
     std::string Name, Place;
@@ -45,6 +51,9 @@ struct ScenePicture {
     float Head = 0, Foot = 0, Tall = 0;
     float Dark = .45f;   // how dark the foot becomes, for words and buttons
     float Rises = -1;    // what is looked at lies so many units above the foot, however tall the picture is; < 0: no
+    /// The shape of a picture across which Width tiles are seen. On any other shape it shows more or less at its sides,
+    /// but always as much from top to bottom. 0: Width tiles on every shape.
+    glm::vec2 Viewport{0};
     float Grows = 1;
     glm::vec2 Stays{.5f};   // the point that does not move while it grows, in parts of the picture
     std::vector<std::pair<std::string, std::vector<float>>> Lights;

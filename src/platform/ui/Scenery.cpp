@@ -47,7 +47,10 @@ void Scenery::SetScene(std::string scene) {
 }
 
 const ScenePicture& Scenery::Picture() const {
-    if (!_text) _text = ReadScene(_paths, _scene);
+    if (!_text) {
+        _text = ReadScene(_paths, _scene);
+        _text->Viewport = _viewport;
+    }
     return *_text;
 }
 
@@ -94,6 +97,7 @@ void Scenery::OnDisable() {
 
 void Scenery::OnRestored() {
     Forget();
+    _viewport = {};
     _roles.clear();
     _text.reset();
     _joints.clear();

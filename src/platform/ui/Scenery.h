@@ -28,6 +28,10 @@ public:
     /// Another picture, from its beginning; the last one fades away over it. Empty: none.
     void SetScene(std::string scene);
     const std::string& Scene() const noexcept { return _scene; }
+    /// Before the scene: the shape for which it is composed, see `ScenePicture::Viewport`.
+    void SetViewport(glm::vec2 shape) { _viewport = shape; }
+    /// Its first picture is on its way: until it stands, a small one is seen.
+    bool IsOpening() const noexcept { return (_stage || _isSketched) && !_picture.Picture(); }
     /// What its text says: how long a comic shows it, its subtitles. There must be a scene.
     const ScenePicture& Picture() const;
 
@@ -70,6 +74,7 @@ private:
     float _fade = .3f;     // seconds for which the last picture is still seen
     bool _shaded = true;   // a page's picture darkens behind the bars
 
+    glm::vec2 _viewport{0};
     SceneRoles _roles;
     mutable std::optional<ScenePicture> _text;
     mutable std::vector<Joint> _joints;   // of the place, once somebody has asked for a point

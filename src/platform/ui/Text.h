@@ -8,6 +8,13 @@ namespace platform {
 
 BOOST_DESCRIBE_ENUM(FontFace, Title, Text, Strong)
 
+/// What a single line of a story may have of its own.
+struct TextLook {
+    float Size = 32;
+    Colour Ink;
+    TextAlign Align = TextAlign::Middle;
+};
+
 /// Words in a rectangle, with the tags of RichText.
 class Text final : public Graphic, public ILayout {
 public:
@@ -19,6 +26,8 @@ public:
     void SetLiteral(bool literal);
     const Colour& GetColour() const noexcept { return _colour; }
     void SetColour(const Colour& colour) noexcept { _colour = colour; }
+    TextLook Look() const noexcept { return {_size, _colour, _align}; }
+    void SetLook(const TextLook& look) noexcept { _size = look.Size, _colour = look.Ink, _align = look.Align; }
 
     /// Without tags and sprites; spaces count.
     int CharacterCount();

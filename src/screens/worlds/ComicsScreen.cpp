@@ -16,18 +16,24 @@ constexpr float kFadeSeconds = 0.3f;   // of a subtitle
 }   // namespace
 
 void ComicsScreenPresenter::Show(std::string id) {
-    View().Cover->SetAlpha(0);
+    View().Cover->SetAlpha(1);
+    _ownLook = View().Subtitles->Look();
+    _comic = CancellationSource(VisibilityCt());
+    engine::OnClickForeach(
+        *View().SkipButton, [this] { CancelComicsProcess(); }, _comic.Token());
     Forget(Play(std::move(id)), "a comic");
+}
+
+void ComicsScreenPresenter::CancelComicsProcess() {
+    View().Slider->SetValue(0);
+    _comic.Cancel();
 }
 
 /// Seen or skipped, it counts as watched. What goes wrong must not keep the player from the game.
 Task<> ComicsScreenPresenter::Play(std::string id) {
-    CancellationSource skip(VisibilityCt());
-    engine::OnClickForeach(
-        *View().SkipButton, [&skip] { skip.Cancel(); }, skip.Token());
     std::exception_ptr failure;
     try {
-        co_await PlayPictures(id, skip.Token());
+        co_await PlayPictures(id, _comic.Token());
     } catch (const OperationCancelled&) {
         VisibilityCt().ThrowIfCancelled();
     } catch (...) {
@@ -42,13 +48,19 @@ Task<> ComicsScreenPresenter::Play(std::string id) {
 
 Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct) {
     const auto& comic = _comicsService.GetComics(id);
-    const auto pictures = platform::ReadScenes(_paths, id);
+    auto pictures = platform::ReadScenes(_paths, id);
+    if (!comic.IndependentFrames) {
+        pictures.resize(1);
+        pictures.front().Seconds = comic.AnimationDuration;
+    }
+    const auto [width, height] = _comicsService.ViewportSize();
+    View().Picture->SetViewport({width, height});
     float all = 0, told = 0;
     for (const auto& picture : pictures) all += picture.Seconds;
     for (const auto& picture : pictures) {
         View().Picture->SetScene(id + "/" + picture.Name);
-        if (told == 0) {   // it takes a while to draw the first, and the sounds must not run ahead
-            co_await _frames.NextAsync(ct);
+        if (told == 0) {
+            co_await Uncover(ct);
             _audio.Play(comic.SfxEvent, ct);
             _audio.Play(comic.MusicEvent, ct);
         }
@@ -63,11 +75,22 @@ Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct)
     }
 }
 
+/// It takes a while to draw the first picture, and the sounds must not run ahead. In its first frame the screen is
+/// still too clear to be drawn.
+Task<> ComicsScreenPresenter::Uncover(CancellationToken ct) {
+    co_await _frames.NextAsync(ct);
+    do co_await _frames.NextAsync(ct);
+    while (View().Picture->IsOpening());
+    View().Cover->SetAlpha(0);
+}
+
 void ComicsScreenPresenter::ShowSubtitle(const platform::ScenePicture& picture, float time) {
     const auto said = std::ranges::find_if(
         picture.Subtitles, [time](const auto& one) { return one.From <= time && time < one.From + one.Seconds; });
     if (said == picture.Subtitles.end()) return View().SubtitlesGroup->SetAlpha(0);
     View().Subtitles->SetText(_texts.Text(said->Key));
+    View().Subtitles->SetLook({said->FontSize > 0 ? said->FontSize : _ownLook.Size, said->Colour.value_or(_ownLook.Ink),
+                               said->Alignment.value_or(_ownLook.Align)});
     const float left = said->From + said->Seconds - time;
     View().SubtitlesGroup->SetAlpha(std::clamp(std::min(time - said->From, left) / kFadeSeconds, 0.f, 1.f));
 }

@@ -20,7 +20,7 @@ class ComicsScreen final : public engine::ScreenView<ComicsScreenPresenter> {
 public:
     platform::Handle<platform::Scenery> Picture;
     platform::Handle<platform::Text> Subtitles;
-    platform::Handle<platform::CanvasGroup> SubtitlesGroup, Cover;   // the cover hides the end
+    platform::Handle<platform::CanvasGroup> SubtitlesGroup, Cover;   // the cover hides the beginning and the end
     platform::Handle<platform::Slider> Slider;                       // how much has been told
     platform::Handle<platform::Button> SkipButton;
     float FadeDuration = 0.6f;
@@ -35,10 +35,13 @@ public:
                           Frames& frames, const platform::ContentPaths& paths)
         : _comicsService(comicsService), _audio(audio), _texts(texts), _frames(frames), _paths(paths) {}
     void Show(std::string id);
+    /// The player has seen enough. What comes after the last picture comes now.
+    void CancelComicsProcess();
 
 private:
     Task<> Play(std::string id);
     Task<> PlayPictures(std::string id, CancellationToken ct);
+    Task<> Uncover(CancellationToken ct);
     void ShowSubtitle(const platform::ScenePicture& picture, float time);
 
     meta::IComicsService& _comicsService;
@@ -46,6 +49,8 @@ private:
     platform::Localization& _texts;
     Frames& _frames;
     platform::ContentPaths _paths;
+    CancellationSource _comic;
+    platform::TextLook _ownLook;   // of subtitles that have none
 };
 
 }   // namespace screens
