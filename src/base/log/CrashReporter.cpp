@@ -50,7 +50,7 @@ CrashReporter::CrashReporter(Settings settings)
 
 void CrashReporter::Dispose() {
     _onLog.Remove();
-    if (Instance() == this) FreeInstance();
+    if (TryInstance() == this) FreeInstance();
 }
 
 void CrashReporter::OnLog(const EngineLog::Line& line) {

@@ -38,6 +38,11 @@ public:
         slot.IsInited.store(true, std::memory_order_release);
         return *slot.Object;
     }
+    /// For whoever treats all holders alike: none frees it, and anything else is refused with a warning.
+    static void SetInstance(T* instance) {
+        if (instance) Logger::LogWarning("Use SingletonManual for this purpose");
+        else FreeInstance();
+    }
     /// None when it has not been made; it is never made here.
     static T* TryInstance() { return Own().IsInited.load(std::memory_order_acquire) ? Own().Object.get() : nullptr; }
 
@@ -78,8 +83,11 @@ class SingletonManual {
 public:
     /// None until the owner sets it.
     static T* Instance() noexcept { return s_instance; }
+    static T* TryInstance() noexcept { return s_instance; }
     static void SetInstance(T* instance) noexcept { s_instance = instance; }
     static void FreeInstance() noexcept { s_instance = nullptr; }
+
+    static void Log(const LogMessage& message) { Logger::Log("Singleton." + TypeNameOf(typeid(T)), message); }
 
 private:
     static inline T* s_instance = nullptr;
