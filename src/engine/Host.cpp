@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "base/log/EngineLog.h"
 #include "engine/Register.h"
+#include "engine/assets/AssetProvider.h"
 #include "engine/save/SaveProvider.h"
 #include "engine/ui/Widgets.h"
 #include "platform/Register.h"
@@ -45,6 +46,7 @@ Host::Host(std::shared_ptr<FrameLoop> frames, const platform::ContentPaths& path
 Host::~Host() {
     Services->Get<platform::Scene>().Quit();
     if (_module) _module->Dispose();
+    if (_assets && AssetProvider::TryInstance() == _assets) AssetProvider::SetInstance(_assetsBefore.Get());
     Services->Dispose();
     base::Scope::CancelRoutinesOfClosed();   // while their scene still stands
     Services->Get<platform::Scene>().Clear();
@@ -53,6 +55,9 @@ Host::~Host() {
 void Host::Start() {
     _module = New<PrecedentModule>(Services, std::move(Registry));
     Services->Borrow<PrecedentModule, IPrecedentNavigation>(*_module);
+    _assets = &Services->Get<IAssetProvider>();
+    _assetsBefore = AssetProvider::TryInstance();
+    AssetProvider::SetInstance(_assets);
     if (auto* device = Services->TryGet<platform::IDevice>()) {
         _onSuspending = device->Suspending.Subscribe([this] {
             Services->Get<PendingSaves>().WriteNow();

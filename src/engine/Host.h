@@ -16,6 +16,8 @@ class UserInterface;
 
 namespace engine {
 
+class IAssetProvider;
+
 /// The framework on its platform, ready for the game's modules: for the program as well as for tools and tests, with or
 /// without a window. First the modules add themselves to `Services`, `Registry` and `Components`, then `Start`. If
 /// there is an IDevice among the services, what waits to be saved is written when it suspends the game.
@@ -53,6 +55,8 @@ private:
     Ref<PrecedentModule> _module;
     platform::UserInterface* _ui;
     platform::PointerInput* _pointer;
+    IAssetProvider* _assets = nullptr;
+    WeakRef<IAssetProvider> _assetsBefore;   // of another host: a tool may compare two games
     Subscription _onSuspending;
 };
 

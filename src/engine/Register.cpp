@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/assets/ResourcesProvider.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/audio/SoundService.h"
 #include "engine/balance/JsonSettingLoader.h"
@@ -56,6 +57,7 @@ void RegisterEngine(Container& services, PrecedentRegistry& registry, const plat
     services.Instance<PreferencesStorage, IStorage>(
         New<PreferencesStorage>(services.Get<platform::Preferences>(), kStoragePrefix));
     services.Single<PendingSaves>();
+    services.Single<ResourcesProvider, IAssetProvider>();
     services.Single<TickableManager>();
     services.Single<SceneSingletons>();
     services.Single<LocalizationService, ILocalizationService>();

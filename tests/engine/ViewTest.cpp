@@ -3,7 +3,6 @@
 #include "engine/game/SceneBehaviourExtensions.h"
 #include "engine/precedents/PrecedentUtils.h"
 #include "engine/precedents/ScenePrecedent.h"
-#include "engine/runtime/SceneSingletons.h"
 #include "engine/ui/CollectionController.h"
 #include "engine/ui/ScreenPool.h"
 #include "engine/ui/ScrollUtils.h"
@@ -158,17 +157,6 @@ TEST_F(Views, a_scene_flow_has_its_view_from_its_entry_to_its_end) {
     cave->End();
     EXPECT_EQ(cave->View(), nullptr);
     EXPECT_EQ(scene.FindRoot("Cave"), nullptr);
-}
-
-TEST_F(Views, a_tool_for_developers_is_made_once_and_again_after_its_end) {
-    Content.Write("templates/scripts/Cave.xml", "<Object> <Cave/> </Object>");
-    auto& singletons = Program->Services->Get<SceneSingletons>();
-    EXPECT_EQ(singletons.TryGet<Cave>(), nullptr);
-    const Ref<Cave> first(singletons.Get<Cave>());
-    EXPECT_EQ(&singletons.Get<Cave>(), first.Get());
-    singletons.Free<Cave>();
-    EXPECT_EQ(singletons.TryGet<Cave>(), nullptr);
-    EXPECT_NE(&singletons.Get<Cave>(), first.Get());
 }
 
 TEST_F(Views, a_bar_shows_its_figures) {

@@ -3,9 +3,7 @@
 #include <memory>
 
 #include "base/Container.h"
-#include "engine/Fwd.h"
-#include "platform/scene/Component.h"
-#include "platform/scene/Handle.h"
+#include "engine/runtime/SceneSingletons.h"
 
 namespace base {
 class Clock;
@@ -23,7 +21,7 @@ class ConsoleLog;
 class LogContainer;
 
 /// Shows the engine log over the game.
-class Console final : public platform::Component {
+class Console final : public SingletonSceneObject {
 public:
     Console(platform::Templates& templates, LogContainer& lines, const Clock& clock, Lazy<platform::IDevice> device);
     ~Console() override;

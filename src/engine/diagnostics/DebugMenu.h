@@ -2,6 +2,7 @@
 #include "base/Container.h"
 #include "base/Event.h"
 #include "engine/diagnostics/DebugMenuItems.h"
+#include "engine/runtime/SceneSingletons.h"
 
 namespace platform {
 class Button;
@@ -15,11 +16,10 @@ class UserInterface;
 namespace engine {
 
 class DebugOptions;
-class SceneSingletons;
 
 /// The developers' menu: a small button, or left Alt and D, opens it over the game. It offers what `DebugOptions` holds
 /// at that moment, a page for each category, and the other tools. How large it is stands in scripts/DebugMenu.xml.
-class DebugMenu final : public platform::Component, public IDebugMenu {
+class DebugMenu final : public SingletonSceneObject, public IDebugMenu {
 public:
     DebugMenu(platform::UserInterface& ui, platform::Templates& templates, platform::Keyboard& keyboard,
               SceneSingletons& tools, DebugOptions& options, Lazy<platform::IDevice> device);

@@ -4,6 +4,7 @@
 #include "base/Container.h"
 #include "engine/diagnostics/DebugMenuItems.h"
 #include "engine/diagnostics/SampleTable.h"
+#include "engine/runtime/SceneSingletons.h"
 
 namespace base {
 class Clock;
@@ -17,7 +18,7 @@ class Text;
 namespace engine {
 
 /// Collects what `PROFILE` measures, and shows it over the right half of the screen. There is one at a time.
-class Profiler final : public platform::Component {
+class Profiler final : public SingletonSceneObject {
 public:
     /// Without `PROFILE` in the program there is nothing to show, and bringing it up is an error.
 #ifdef NDEBUG

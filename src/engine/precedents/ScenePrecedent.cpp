@@ -2,13 +2,15 @@
 
 #include <stdexcept>
 
+#include "engine/assets/IAssetProvider.h"
 #include "platform/templates/Templates.h"
 
 namespace engine {
 
 ISceneView& SceneViewLoader::Load(std::string_view viewName, Container& services) {
     const std::string name = _config.TemplatesPath + "/" + std::string(viewName);
-    platform::SceneObject& object = _templates.Instantiate(name);
+    platform::SceneObject& object =
+        *_assets.LoadSceneObject(name, LoadingParams::Default, SceneObjectLoadingParams::Default);
     if (auto* view = object.Get<ISceneView>()) {
         _templates.Inject(object, services);
         return *view;

@@ -13,6 +13,8 @@ class Templates;
 
 namespace engine {
 
+class IAssetProvider;
+
 /// What stands at the root of a scene precedent's template.
 class ISceneView : public virtual Object {
 public:
@@ -56,13 +58,14 @@ public:
 /// Registered with `registry.System<SceneViewLoader, ISceneViewLoader>()`.
 class SceneViewLoader final : public ISceneViewLoader {
 public:
-    SceneViewLoader(ViewLoaderConfig& config, platform::Templates& templates)
-        : _config(config), _templates(templates) {}
+    SceneViewLoader(ViewLoaderConfig& config, IAssetProvider& assets, platform::Templates& templates)
+        : _config(config), _assets(assets), _templates(templates) {}
     ISceneView& Load(std::string_view viewName, Container& services) override;
     void Free(ISceneView& view) override;
 
 private:
     ViewLoaderConfig& _config;
+    IAssetProvider& _assets;
     platform::Templates& _templates;
 };
 

@@ -1,22 +1,67 @@
 #include "engine/runtime/SceneSingletons.h"
 
+#include <fmt/format.h>
+
 #include <stdexcept>
 
+#include "base/checks/AssertBuild.h"
+#include "base/log/EngineLog.h"
+#include "engine/assets/IAssetProvider.h"
+#include "engine/runtime/InitUtils.h"
+#include "engine/runtime/TickableManager.h"
 #include "platform/scene/Scene.h"
-#include "platform/templates/Templates.h"
 #include "platform/ui/UserInterface.h"
 
 namespace engine {
 
-platform::SceneObject& SceneSingletons::Make(std::string_view typeName) {
-    if (!_holder) _holder = _scene.CreateRectangle("SceneSingletons", &_ui.Root());
-    return _templates.Instantiate("scripts/" + std::string(WithoutNamespace(typeName)), _holder.Get());
+void SingletonSceneObject::OnStart() {
+    if (_isInstance) return;
+    EngineLog::Error(
+        fmt::format("You must remove the object '{}' from the scene. This object automatic loaded from "
+                    "'{}'!",
+                    Owner().Name(), SceneSingletons::TemplatePathOf(TypeNameOf(typeid(*this)))));
 }
 
-void SceneSingletons::Fail(platform::SceneObject& object, std::string_view typeName) {
-    const std::string name = object.Name();
-    object.Destroy();
-    throw std::runtime_error("Component '" + std::string(typeName) + "' is not found in template '" + name + "'!");
+void SingletonSceneObject::OnQuit() {
+    if (std::exchange(_isInstance, false)) InitUtils::ValidateDeInit(*this);   // the services go before it does
+}
+
+platform::SceneObject& SceneSingletons::Holder() {
+    if (!_holder) _holder = _ui.Root().GetScene().CreateRectangle("SceneSingletons", &_ui.Root());
+    return *_holder;
+}
+
+platform::SceneObject& SceneSingletons::MakeFrom(const std::string& path) {
+    return *_assets.LoadSceneObject(path, LoadingParams::Default, {.Parent = &Holder(), .WorldPositionStays = false});
+}
+
+platform::SceneObject& SceneSingletons::Original(const std::string& path) {
+    return *_assets.LoadSceneObject(path, LoadingParams::Default, SceneObjectLoadingParams::Template);
+}
+
+void SceneSingletons::Install(TypeKey type, SingletonSceneObject& component) {
+    if (component.Owner().Parent() != &Holder()) component.Owner().SetParent(&Holder());
+    _instances[type] = component;
+    component._isInstance = true;
+    component.DestroyToken().Register([this, &component] { Release(component); });
+    _ticks.Register(component);
+    InitUtils::ValidateInit(component);
+    component.Init();
+}
+
+void SceneSingletons::Release(SingletonSceneObject& component) {
+    if (!std::exchange(component._isInstance, false)) return;   // the program ends
+    _ticks.Deregister(component);
+    component.DeInit();
+    InitUtils::ValidateDeInit(component);
+}
+
+void SceneSingletons::FailWithout(std::string_view typeName, const std::string& path) {
+    throw std::runtime_error(fmt::format("Component '{}' is not found in template '{}'!", typeName, path));
+}
+
+void SceneSingletons::FailTwice(std::string_view typeName) {
+    throw std::logic_error(fmt::format("zk_instance is already inited! {}", typeName));
 }
 
 }   // namespace engine

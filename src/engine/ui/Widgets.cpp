@@ -1,5 +1,6 @@
 #include "engine/ui/Widgets.h"
 
+#include "engine/runtime/RoutineRunner.h"
 #include "engine/ui/Counters.h"
 #include "platform/animator/Animator.h"
 #include "platform/localization/Localization.h"
@@ -61,6 +62,7 @@ void RegisterWidgets(platform::ComponentTable& table) {
     table.Add<SceneObjectSwitch>();
     table.Add<WorldAnchor>();
     table.Add<SingleAnimationPlayer>();
+    table.Add<RoutineRunner>();
     RegisterCounters(table);
 }
 

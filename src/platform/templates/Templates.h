@@ -35,6 +35,9 @@ public:
     Templates(const ContentPaths& paths, Scene& scene, const ComponentTable& components, base::Container& container);
     ~Templates() override;
 
+    /// The template itself, read if that has not been done yet. It is never active; `Copy` makes instances of it.
+    SceneObject& Load(std::string_view name) { return Original(name); }
+
     /// Raises a ContentError that names file, line and what was expected. All members are set and all sizes valid
     /// before any callback runs.
     SceneObject& Instantiate(std::string_view name, SceneObject* parent = nullptr);
@@ -52,8 +55,6 @@ public:
     // For the content check
     std::vector<std::string> AllNames() const;
     const std::vector<ContentMention>& Mentions() const noexcept { return _mentions; }
-    /// Reads a template if that has not been done yet.
-    void Load(std::string_view name) { Original(name); }
 
 private:
     SceneObject& Original(std::string_view name);
