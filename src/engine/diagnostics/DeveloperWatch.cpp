@@ -4,7 +4,7 @@
 #include "base/threads/SyncContextUtils.h"
 #include "engine/diagnostics/CrashLogs.h"
 #include "engine/diagnostics/LogBridges.h"
-#include "platform/device/IDevice.h"
+#include "engine/runtime/Utils.h"
 
 namespace engine {
 namespace {
@@ -13,7 +13,8 @@ constexpr int kMostRuns = 20;
 constexpr std::chrono::seconds kLongestFrame(30);   // opening a battle without optimisation takes a while
 
 std::string NewFile(const platform::IDevice& device) {
-    const auto path = FileUtils::CreateLogfilePath(device.DataFolder(), "run ?DATE?");
+    Utils::Init(device);
+    const auto path = FileUtils::CreateLogfilePath(Utils::SavePath(), "run ?DATE?");
     CrashLogs::KeepNewest(path.parent_path(), "run *.txt", kMostRuns - 1);
     return path.string();
 }
