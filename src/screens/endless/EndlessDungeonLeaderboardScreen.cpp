@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
+#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/Player.h"
@@ -39,7 +40,8 @@ void EndlessDungeonLeaderboardScreenPresenter::Show() {
 void EndlessDungeonLeaderboardScreenPresenter::ShowUser() {
     View().UserName->SetText(_user.Nickname().Value());
     View().UserRating->SetText(std::to_string(_user.Rating().Value()));
-    View().UserPicture->SetSprite(HeroPortrait(_looks, _heroes.CurrentHero().CurrentSkin()));
+    engine::AssetProviderExtensions::SetSpriteAsync(*View().UserPicture,
+                                                    HeroPortrait(_looks, _heroes.CurrentHero().CurrentSkin()));
 }
 
 void EndlessDungeonLeaderboardScreenPresenter::SetLoading(bool loading) {

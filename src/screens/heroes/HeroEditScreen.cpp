@@ -1,5 +1,6 @@
 #include "screens/heroes/HeroEditScreen.h"
 
+#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
@@ -15,7 +16,7 @@ constexpr float kBoughtSeconds = 0.5f;
 }   // namespace
 
 void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSelected, bool isChosen) {
-    Image->SetSprite(picture);
+    engine::AssetProviderExtensions::SetSpriteAsync(*Image, picture);
     Lock->SetActive(!isAvailable);
     Selection->SetActive(isSelected);
     Chosen->SetActive(isChosen);

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/Boosters.h"
@@ -116,15 +117,16 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
 
 void WareView::Show(const meta::OfferModel& offer, bool canPay, const WareTexts& texts) {
     auto info = texts.Info(offer);
-    Show(std::move(info.Picture), std::move(info.Amount), info.Lines, WareTexts::Toned(std::move(info.Price), canPay));
+    Show(info.Picture, std::move(info.Amount), info.Lines, WareTexts::Toned(std::move(info.Price), canPay));
     Button->SetInteractable(offer.CanBuy);
 }
 void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts) {
     Show("item:" + pack.Id(), texts.Amount(pack), {}, WareTexts::Toned(texts.Price(pack), pack.CanPay()));
 }
 
-void WareView::Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price) {
-    Picture->SetSprite(std::move(picture));
+void WareView::Show(const std::string& picture, std::string amount, const std::vector<std::string>& lines,
+                    std::string price) {
+    engine::AssetProviderExtensions::SetSpriteAsync(*Picture, picture);
     Amount->Owner().SetActive(!amount.empty());
     Amount->SetText(std::move(amount));
     Price->SetText(std::move(price));

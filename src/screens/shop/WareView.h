@@ -72,7 +72,7 @@ public:
     BOOST_DESCRIBE_CLASS(WareView, (), (Button, Picture, Amount, Price, Lines), (), ())
 
 private:
-    void Show(std::string picture, std::string amount, const std::vector<std::string>& lines, std::string price);
+    void Show(const std::string& picture, std::string amount, const std::vector<std::string>& lines, std::string price);
 };
 
 }   // namespace screens

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/text/LocalizationService.h"
 #include "platform/ui/Button.h"
@@ -48,7 +49,9 @@ void BattleScreen::SetCounter(int currentNumber, int count, bool isTurns) {
     }
 }
 
-void BattleScreen::SetPortrait(const std::string& picture) { _portrait->SetSprite(picture); }
+void BattleScreen::SetPortrait(const std::string& picture) {
+    engine::AssetProviderExtensions::SetSpriteAsync(*_portrait, picture);
+}
 void BattleScreen::SetDropCost(int cost) { _dropCost->SetText(std::to_string(cost)); }
 
 void BattleScreen::OnActionPointsChangedEvent(int current, int max) {
