@@ -53,6 +53,7 @@ void BattleStage::Bind(Container& battle) {
                .ActionPoints = hero.ActionPointsService(),
                .Health = hero.HealthService(),
                .CardHand = hero.CardHandService(),
+               .Look = battle.Get<HeroModel>().Look,
                .CanDropCard = [&hero] { return hero.CanDropCard(); },
                .DropCost = battle.Get<HeroModel>().DropCost,
                .Statuses = &hero,

@@ -10,6 +10,7 @@
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "rules/CardType.h"
 #include "rules/EnumText.h"
@@ -327,6 +328,14 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         Pass(0.1f);
         fight.Health.InflictDamage(1);
     }
+}
+
+TEST_F(BattleHud, the_hero_s_own_face_stands_beside_his_health) {
+    HudFight fight(Cards, kHand, kDeck);
+    fight.Look = {.HeroId = "Mage", .SkinId = "MageStars"};
+    const auto hud = Open(fight);
+    EXPECT_EQ(Find("Portrait").Get<platform::Image>()->Sprite(), "portrait:Mage stars");
+    hud->Dispose();
 }
 
 TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {

@@ -62,6 +62,7 @@ struct HudFight {
                 .ActionPoints = ActionPoints,
                 .Health = Health,
                 .CardHand = Hand,
+                .Look = Look,
                 .CanDropCard = [this] { return ActionPoints.EnoughPoints(2); },
                 .DropCost = 2,
                 .ProgressCounter = Counter.Get()};
@@ -78,6 +79,7 @@ struct HudFight {
     };
 
     HeardInput Input;
+    HeroLook Look{.HeroId = "Knight"};
     QuietStatuses Statuses;
     CardCostCalculator Cost{Statuses};
     AbilityDamageCalculator Damage;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "looks/Questions.h"
+#include "looks/UnitLooks.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/UserInterface.h"
@@ -110,7 +111,7 @@ void BattleScreenPresenter::BindView() {
     if (model.ProgressCounter)
         _subscriptions.push_back(model.ProgressCounter->ChangedEvent().Subscribe([this] { ShowCounter(); }));
 
-    view.SetPortrait(model.Portrait);
+    view.SetPortrait("portrait:" + _looks.Hero(model.Look).Figure);
     view.SetDropCost(model.DropCost);
     view.ActivateInfoButton(_hasInfo);
     view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable, _autoBattleRuns);

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <string>
 
 #include "rules/Fwd.h"
 
@@ -9,6 +8,7 @@ namespace battle {
 class IBattleProgressCounter;
 class IBossNotification;
 class ICardHandReadOnly;
+struct HeroLook;
 
 /// What the HUD shows of one battle. Everything outlives its binding.
 struct BattleUiModel {
@@ -16,6 +16,7 @@ struct BattleUiModel {
     IActionPointsRead& ActionPoints;   // the hero's
     IHealthServiceReadOnly& Health;
     ICardHandReadOnly& CardHand;
+    const HeroLook& Look;   // whose face is shown
     std::function<bool()> CanDropCard;   // he has the points for a new hand
     int DropCost = 0;
 
@@ -24,7 +25,6 @@ struct BattleUiModel {
     std::function<IBossNotification*()> BossNotification;   // made when it is first asked for; may answer none
     bool AutoBattleAvailable = false;
     std::function<void()> Pause;   // opens what stands over a waiting fight
-    std::string Portrait = "portrait:Knight";
 };
 
 }   // namespace battle
