@@ -23,6 +23,12 @@ Task<> LoadingScreenPresenter::DisposeAsync() {
     co_await Screen::DisposeAsync();
 }
 
-Task<> PreloadingScreenPresenter::ShowAsync() { co_await _frames.DelayAsync(kLeastCoverSeconds); }
+Task<> PreloadingScreenPresenter::ShowAsync() {
+    const auto clear = [this](float share) {
+        if (HasView()) View().Dark->SetAlpha(1 - share);
+    };
+    clear(0);
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(_frames, clear, kLeastCoverSeconds);
+}
 
 }   // namespace screens

@@ -34,10 +34,11 @@ private:
 
 class PreloadingScreen final : public engine::ScreenView<PreloadingScreenPresenter> {
 public:
-    BOOST_DESCRIBE_CLASS(PreloadingScreen, (), (), (), ())
+    platform::Handle<platform::CanvasGroup> Dark;
+    BOOST_DESCRIBE_CLASS(PreloadingScreen, (), (Dark), (), ())
 };
 
-/// Covers a battle while it is built, for half a second at least.
+/// Covers a battle while it is built, for half a second at least, in which its room comes out of the dark.
 class PreloadingScreenPresenter final : public engine::Screen<PreloadingScreen> {
 public:
     explicit PreloadingScreenPresenter(Frames& frames) : _frames(frames) {}
