@@ -61,6 +61,7 @@ private:
     bool _still = false;   // part of the room: what never moves costs nothing per picture
     bool _flat = false;    // marks of its tile are drawn on it
     bool _castsShadow = true;
+    bool _shinesThrough = false;   // there is a line around it while others hide it
     GroundRing _ring = GroundRing::None;
     float _footRadius = 0;   // of the dark spot in tiles; 0: as its footprint, below 0: none
 
@@ -73,7 +74,8 @@ private:
     std::string _modelName;
     std::unique_ptr<JointMatrices> _joints;
 
-    BOOST_DESCRIBE_CLASS(FigureView, (), (), (), (_figure, _still, _flat, _castsShadow, _ring, _footRadius))
+    BOOST_DESCRIBE_CLASS(FigureView, (), (), (),
+                         (_figure, _still, _flat, _castsShadow, _shinesThrough, _ring, _footRadius))
 };
 
 /// A room with its light, fog and air. Its object's place does not count.

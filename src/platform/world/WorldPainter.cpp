@@ -1,5 +1,6 @@
 #include "platform/world/WorldPainter.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/animator/FigureAnimator.h"
@@ -51,6 +52,10 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     TakeLight();
     _world.Collecting.Raise(_frame, camera->Picture());
     TakeFigures();
+    for (const std::size_t i : _shining) {
+        DrawnFigure& figure = _frame.Figures[i];
+        figure.Outlined = figure.Outlined || IsHidden(figure, camera->Picture());
+    }
     _renderer.Draw(_frame, camera->Picture(), to);
 }
 
@@ -82,7 +87,34 @@ void WorldPainter::TakeLight() {
     _frame.Light = &_light;
 }
 
+/// Whether what stands nearer to the camera hides most of it. Others count as the trunks over their feet: behind a
+/// wing or a raised sword nobody is lost.
+bool WorldPainter::IsHidden(const DrawnFigure& figure, const Camera& camera) const {
+    const glm::vec3 feet = figure.Place[3];
+    const auto heightOf = [](const DrawnFigure& one) {
+        return one.Mesh->High().y * glm::length(glm::vec3(one.Place[1]));
+    };
+    const auto hides = [&](const DrawnFigure& other, glm::vec2 pixel) {
+        constexpr float kTrunk = .9f;   // of the dark spot and of the height
+        const glm::vec3 at = other.Place[3];
+        if (other.FootRadius <= 0 || glm::distance(camera.Eye, at) >= glm::distance(camera.Eye, feet)) return false;
+        const float radius = kTrunk * other.FootRadius;
+        const glm::vec2 low = camera.ToPixel(at),
+                        high = camera.ToPixel(at + glm::vec3(0, kTrunk * heightOf(other), -radius));   // its far edge
+        return std::abs(pixel.x - low.x) < radius * camera.TileWidth(at) && pixel.y > high.y && pixel.y < low.y;
+    };
+    int hidden = 0;
+    constexpr float kParts[] = {.15f, .4f, .65f, .9f};   // of its height, from the legs to the head
+    for (const float part : kParts) {
+        const glm::vec2 pixel = camera.ToPixel(feet + glm::vec3(0, part * heightOf(figure), 0));
+        const auto hidesThis = [&](const DrawnFigure& other) { return hides(other, pixel); };
+        hidden += std::ranges::any_of(_frame.Figures, hidesThis) || std::ranges::any_of(_frame.Still, hidesThis);
+    }
+    return hidden >= 2;
+}
+
 void WorldPainter::TakeFigures() {
+    _shining.clear();
     for (FigureView* view : _world._figures) {
         const FigureAnimator* animator = view->_animator.Get();
         const std::string& name = animator ? animator->FigureName() : view->_figure;
@@ -93,6 +125,7 @@ void WorldPainter::TakeFigures() {
             if (!animator) view->_joints = std::make_unique<JointMatrices>(JointsOf(view->_model->Shape, "idle"));
         }
         const DrawnFigure figure = Take(*view);
+        if (view->_shinesThrough) _shining.push_back(_frame.Figures.size());
         (view->_still ? _frame.Still : _frame.Figures).push_back(figure);
 
         const glm::vec3 at = figure.Place[3];

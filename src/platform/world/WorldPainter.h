@@ -23,6 +23,7 @@ private:
     void TakeRoom();
     void TakeFigures();
     DrawnFigure Take(FigureView& view);
+    bool IsHidden(const DrawnFigure& figure, const Camera& camera) const;
 
     SceneRenderer& _renderer;
     ModelStore& _models;
@@ -36,6 +37,7 @@ private:
     const Effects* _effects = nullptr;
     std::vector<FigureMesh> _pieces;
     std::vector<EdgePoint> _edge;
+    std::vector<std::size_t> _shining;   // figures that may not be lost behind others
 };
 
 }   // namespace platform

@@ -16,7 +16,7 @@ struct BattleUiModel {
     IActionPointsRead& ActionPoints;   // the hero's
     IHealthServiceReadOnly& Health;
     ICardHandReadOnly& CardHand;
-    const HeroLook& Look;   // whose face is shown
+    const HeroLook& Look;                // whose face is shown
     std::function<bool()> CanDropCard;   // he has the points for a new hand
     int DropCost = 0;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/scene/Scene.h"
+#include "stage/view/effects/WorldOverlay.h"
 #include "stage/view/units/BasicHealthBar.h"
 
 namespace battle {
@@ -20,11 +21,26 @@ float WayUp(const platform::RectArea& area, const std::vector<platform::RectArea
     return up;
 }
 
+bool Overlap(const platform::RectArea& one, const platform::RectArea& other) {
+    return one.Min.x < other.Max.x && one.Max.x > other.Min.x && one.Min.y < other.Max.y && one.Max.y > other.Min.y;
+}
+
 }   // namespace
 
-HealthPlates::HealthPlates(platform::Scene& scene)
-    // After everything has moved in this frame.
-    : _onLateUpdate(scene.Loop().LateUpdate.Subscribe([this] { Arrange(); })) {}
+HealthPlates::HealthPlates(platform::Scene& scene, WorldOverlay& overlay)
+    : _overlay(overlay),
+      // After everything has moved in this frame.
+      _onLateUpdate(scene.Loop().LateUpdate.Subscribe([this] { Arrange(); })) {}
+
+/// From his feet to his helmet; empty when there is none.
+platform::RectArea HealthPlates::HeroArea() const {
+    if (!_hero || !_hero->IsActive()) return {};
+    constexpr float kHalfWidth = 0.3f, kHeight = 1.5f;   // tiles
+    const WorldPoint feet = _hero->Place().Position();
+    const glm::vec2 one = _overlay.PointOf(feet - WorldPoint(kHalfWidth, 0, 0)),
+                    other = _overlay.PointOf(feet + WorldPoint(kHalfWidth, kHeight, 0));
+    return {glm::min(one, other), glm::max(one, other)};
+}
 
 void HealthPlates::Arrange() {
     // Who stands in one row keeps his turn.
@@ -32,17 +48,16 @@ void HealthPlates::Arrange() {
         std::ranges::stable_sort(_plates, {}, &BasicHealthBar::Distance);
     }
     _taken.clear();
+    const platform::RectArea hero = HeroArea();
     for (BasicHealthBar* plate : _plates) {
         platform::RectArea area = plate->Place();
         const float up = WayUp(area, _taken);
         plate->GiveWay(up);
         area.Min.y += up, area.Max.y += up;
         const auto isCovered = [&](const BasicHealthBar* other) {
-            const platform::RectArea head = other->Head();
-            return other != plate && head.Min.x < area.Max.x && head.Max.x > area.Min.x && head.Min.y < area.Max.y &&
-                   head.Max.y > area.Min.y;
+            return other != plate && Overlap(other->Head(), area);
         };
-        plate->SetVeiled(std::ranges::any_of(_plates, isCovered));
+        plate->SetVeiled(Overlap(hero, area) || std::ranges::any_of(_plates, isCovered));
         const auto below = [](const auto& one, const auto& other) { return one.Min.y < other.Min.y; };
         _taken.insert(std::ranges::upper_bound(_taken, area, below), area);
     }

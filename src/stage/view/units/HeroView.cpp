@@ -15,6 +15,7 @@
 #include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
 #include "stage/view/scene/TileMapView.h"
+#include "stage/view/units/HealthPlates.h"
 
 namespace battle {
 
@@ -22,6 +23,7 @@ void HeroView::Initialize(UnitStage& stage, const std::string& figure) {
     Enter(stage);
     _figure->SetFigure(figure);
     _figure->View().SetEnabled(false);
+    _plates.SetHero(Owner());
     _isRoomDim = false;
 }
 

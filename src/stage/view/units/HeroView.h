@@ -4,10 +4,12 @@
 
 namespace battle {
 
+class HealthPlates;
+
 /// The hero in the scene.
 class HeroView final : public TileMapMovableView, public virtual IHeroView {
 public:
-    using TileMapMovableView::TileMapMovableView;
+    HeroView(platform::Tweens& tweens, HealthPlates& plates) : TileMapMovableView(tweens), _plates(plates) {}
 
     void Initialize(UnitStage& stage, const std::string& figure);
     void Dispose();
@@ -62,6 +64,7 @@ private:
         BOOST_DESCRIBE_CLASS(PoseController, (), (Pose, Controller), (), ())
     };
 
+    HealthPlates& _plates;
     HeroPresenter* _hero = nullptr;   // outlives the battle's moves
     int _healthPoints = 0;
     bool _wasHurt = false;    // by the last change
