@@ -116,7 +116,11 @@ TEST(Singleton, is_made_once_for_all_threads_and_again_after_it_was_freed) {
     EXPECT_EQ(Counted::TryInstance(), nullptr);
     EXPECT_TRUE(Counted::Instance().Ready);
     EXPECT_EQ(Counted::Made, 2);
-    Counted::FreeInstance();
+    Counted other;
+    Counted::SetInstance(&other);
+    EXPECT_NE(&Counted::Instance(), &other) << "it makes its own";
+    Counted::SetInstance(nullptr);
+    EXPECT_EQ(Counted::TryInstance(), nullptr);
 }
 
 }   // namespace

@@ -53,6 +53,22 @@ TEST(Lazy, gives_one_object_to_readers_that_race) {
     EXPECT_EQ(seen, mine);
 }
 
+TEST(Lazy, may_be_given_taken_away_and_made_from_an_input) {
+    LazyByDefault<std::string> name;
+    EXPECT_EQ(name.OptValue, nullptr);
+    name.Value() = "Ysolde";
+    name.OptValue = nullptr;
+    EXPECT_EQ(name.Value(), "");
+
+    const auto twice = [](int number) { return std::make_unique<int>(2 * number); };
+    std::unique_ptr<int> plain;
+    EXPECT_EQ(LazyUtils::EnsureInited(plain, 3, twice), 6);
+    std::atomic<int*> shared = nullptr;
+    EXPECT_EQ(LazyUtils::EnsureInitedConcurrent(shared, 3, twice), 6);
+    EXPECT_EQ(&LazyUtils::EnsureInitedByDefaultConcurrent(shared), shared.load());
+    delete shared.load();
+}
+
 struct Module : ISessionModule {
     Module(std::string& log, char name) : _log(log), _name(name) {}
     void Init() override { _log += std::string("+") + _name; }

@@ -15,6 +15,11 @@ public:
         if (!reference) reference = Made<T>(constructor);
         return *reference;
     }
+    /// The constructor gets `input`, so that it need not hold it.
+    template <class T, class Input, class Constructor>
+    static T& EnsureInited(std::unique_ptr<T>& reference, const Input& input, const Constructor& constructor) {
+        return EnsureInited(reference, [&] { return constructor(input); });
+    }
     /// The same for several threads: each may make an object, one is kept, and all get that one. The holder of the
     /// reference deletes it.
     template <class T, class Constructor>
@@ -24,6 +29,14 @@ public:
         T* known = nullptr;
         if (!reference.compare_exchange_strong(known, made.get(), std::memory_order_acq_rel)) return *known;
         return *made.release();
+    }
+    template <class T, class Input, class Constructor>
+    static T& EnsureInitedConcurrent(std::atomic<T*>& reference, const Input& input, const Constructor& constructor) {
+        return EnsureInitedConcurrent(reference, [&] { return constructor(input); });
+    }
+    template <class T>
+    static T& EnsureInitedByDefaultConcurrent(std::atomic<T*>& reference) {
+        return EnsureInitedConcurrent(reference, [] { return std::make_unique<T>(); });
     }
 
 private:
@@ -55,6 +68,17 @@ public:
 private:
     std::unique_ptr<T> _lazyValue;
     Constructor _constructor;
+};
+
+/// An object with a default constructor that is made when it is first needed, and may be given or taken away.
+template <class T>
+struct LazyByDefault {
+    std::unique_ptr<T> OptValue;   // none until then
+
+    T& Value() {
+        return LazyUtils::EnsureInited(OptValue, [] { return std::make_unique<T>(); });
+    }
+    bool HasValue() const noexcept { return OptValue != nullptr; }
 };
 
 /// `LazyValue` for several threads. The constructor may run more than once at the same time; all readers get one

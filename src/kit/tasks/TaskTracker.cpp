@@ -88,17 +88,14 @@ Task<> CancellableTaskTracker::WhenCompleted() {
 }
 
 CancellationToken CancellableTaskTracker::Token() {
-    if (!_cancellator) {
-        if (_disposing.IsSet()) return CancellationToken::Cancelled();
-        _cancellator.emplace();
-    }
-    return _cancellator->Token();
+    if (!_cancellator.HasValue() && _disposing.IsSet()) return CancellationToken::Cancelled();
+    return _cancellator.Value().Token();
 }
 
 Task<> CancellableTaskTracker::DisposeAsync() {
     _disposing.Set("DisposeAsync");
     auto completed = _tasks.WhenCompleted();
-    if (_cancellator && !completed.IsDone()) _cancellator->Cancel();
+    if (_cancellator.HasValue() && !completed.IsDone()) _cancellator.Value().Cancel();
     return completed;
 }
 

@@ -7,6 +7,7 @@
 
 #include "base/threads/HomeSource.h"
 #include "kit/checks/DisposeHelper.h"
+#include "kit/objects/Lazy.h"
 
 namespace base {
 
@@ -118,7 +119,7 @@ public:
 private:
     TaskTracker _tasks;
     DisposeHelper _disposing;
-    std::optional<CancellationSource> _cancellator;
+    LazyByDefault<CancellationSource> _cancellator;
 };
 
 }   // namespace base
