@@ -18,24 +18,21 @@ namespace battle {
 namespace {
 
 template <class Entry, class Key>
-const Entry& Find(const std::vector<Entry>& entries, Key Entry::*key, Key wanted, const char* list) {
-    const auto found = std::ranges::find(entries, wanted, key);
-    if (found != entries.end()) return *found;
+const Entry& Find(const engine::KeyableConfigs<Entry, Key>& entries, Key wanted, const char* list) {
+    if (const Entry* found = entries.TryGetConfig(wanted)) return *found;
     throw std::out_of_range("CardViewConfig.json: " + std::string(list) + " has no entry for " + EnumText(wanted));
 }
 
 }   // namespace
 
 const CardRarityViewConfig& CardViewConfig::GetRarityConfig(RarityValue rarity) const {
-    return Find(Rarities, &CardRarityViewConfig::Rarity, rarity, "Rarities");
+    return Find(Rarities, rarity, "Rarities");
 }
 
-const CardTypeViewConfig& CardViewConfig::GetTypeConfig(CardType type) const {
-    return Find(Types, &CardTypeViewConfig::Type, type, "Types");
-}
+const CardTypeViewConfig& CardViewConfig::GetTypeConfig(CardType type) const { return Find(Types, type, "Types"); }
 
 const CardAttributeViewConfig& CardViewConfig::GetEffectAttributeConfig(EffectAttribute attribute) const {
-    return Find(Attributes, &CardAttributeViewConfig::Attribute, attribute, "Attributes");
+    return Find(Attributes, attribute, "Attributes");
 }
 
 /// Letters shrink where words need more than their lines, so the smaller ones give those away.

@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include <boost/describe/class.hpp>
 
 #include "base/ContentName.h"
 #include "base/Object.h"
+#include "engine/balance/KeyableConfigs.h"
 #include "rules/CardKey.h"
 
 namespace base {
@@ -31,6 +31,7 @@ struct CardRarityViewConfig {
                          (Rarity, AttributeIcon, AttributeBack, DescriptionBackground, CardBackground, SlotBackground,
                           Accent, RarityName),
                          (), ())
+    RarityValue Key() const noexcept { return Rarity; }
 };
 
 struct CardTypeViewConfig {
@@ -40,6 +41,7 @@ struct CardTypeViewConfig {
     PictureName MainValue;             // beside what an upgrade raises; empty: the same
     PictureName SlotCardTypePreview;   // in a slot of the deck
     BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, MainValue, SlotCardTypePreview), (), ())
+    CardType Key() const noexcept { return Type; }
 };
 
 struct CardAttributeViewConfig {
@@ -47,6 +49,7 @@ struct CardAttributeViewConfig {
     PictureName Icon;
     TextName Name;
     BOOST_DESCRIBE_CLASS(CardAttributeViewConfig, (), (Attribute, Icon, Name), (), ())
+    EffectAttribute Key() const noexcept { return Attribute; }
 };
 
 /// What cards look like, for everybody who draws one: content/config/CardViewConfig.json. Every rarity, kind and
@@ -63,9 +66,9 @@ public:
         return GetEffectAttributeConfig(attribute).Icon;
     }
 
-    std::vector<CardRarityViewConfig> Rarities;
-    std::vector<CardTypeViewConfig> Types;
-    std::vector<CardAttributeViewConfig> Attributes;
+    engine::KeyableConfigs<CardRarityViewConfig, RarityValue> Rarities;
+    engine::KeyableConfigs<CardTypeViewConfig, CardType> Types;
+    engine::KeyableConfigs<CardAttributeViewConfig, EffectAttribute> Attributes;
     BOOST_DESCRIBE_CLASS(CardViewConfig, (), (Rarities, Types, Attributes), (), ())
 };
 

@@ -1,18 +1,9 @@
 #include "looks/MessageController.h"
 
-#include <algorithm>
-#include <stdexcept>
-
 #include "platform/ui/Button.h"
 #include "platform/ui/LocalizedText.h"
 
 namespace battle {
-
-const TutorialMessageConfigs::TutorialMessageConfig& TutorialMessageConfigs::GetConfig(const std::string& id) const {
-    const auto found = std::ranges::find(Configs, id, &TutorialMessageConfig::Id);
-    if (found != Configs.end()) return *found;
-    throw std::out_of_range("TutorialMessageConfigs.json has no message " + id);
-}
 
 void MessageController::Show(const std::string& id) {
     SetData(id);

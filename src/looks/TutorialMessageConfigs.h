@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
 #include "base/ContentName.h"
 #include "base/Object.h"
+#include "engine/balance/KeyableConfigs.h"
 
 namespace battle {
 
@@ -42,10 +42,11 @@ public:
                              (Id, Title, Message, HideOnClick, ShowBackground, ShowPortrait, BlockInput,
                               EnableTypeAnimation, TutorialMessagePosition, MessageConfigType, Portrait),
                              (), ())
+        const std::string& Key() const noexcept { return Id; }
     };
-    const TutorialMessageConfig& GetConfig(const std::string& id) const;
+    const TutorialMessageConfig& GetConfig(const std::string& id) const { return Configs.GetConfig(id); }
 
-    std::vector<TutorialMessageConfig> Configs;
+    engine::KeyableConfigs<TutorialMessageConfig, std::string> Configs;
     BOOST_DESCRIBE_CLASS(TutorialMessageConfigs, (), (Configs), (), ())
 };
 

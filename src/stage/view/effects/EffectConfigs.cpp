@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "base/log/EngineLog.h"
 #include "rules/EnumText.h"
 #include "rules/StatusType.h"
@@ -12,10 +10,9 @@ namespace battle {
 
 namespace {
 
-template <class Config, class Key, class Id>
-float DurationOf(const std::vector<Config>& configs, Key Config::*key, const Id& wanted, std::string_view name) {
-    const auto found = std::ranges::find(configs, wanted, key);
-    if (found != configs.end()) return found->Duration;
+template <class Configs, class Key>
+float DurationOf(const Configs& configs, const Key& key, std::string_view name) {
+    if (const auto* config = configs.TryGetConfig(key)) return config->Duration;
     EngineLog::Error(fmt::format("{} undefined", name));
     return 0;
 }
@@ -23,10 +20,10 @@ float DurationOf(const std::vector<Config>& configs, Key Config::*key, const Id&
 }   // namespace
 
 float EffectConfigs::GetDuration(std::string_view areaEffectId) const {
-    return DurationOf(Configs, &AreaEffectConfig::AreaEffectId, areaEffectId, areaEffectId);
+    return DurationOf(Configs, areaEffectId, areaEffectId);
 }
 float EffectConfigs::GetDuration(StatusType status) const {
-    return DurationOf(StatusEffectConfigs, &StatusEffectConfig::StatusType, status, EnumText(status));
+    return DurationOf(StatusEffectConfigs, status, EnumText(status));
 }
 
 }   // namespace battle

@@ -2,10 +2,10 @@
 #include <boost/describe/class.hpp>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/ContentName.h"
 #include "base/Object.h"
+#include "engine/balance/KeyableConfigs.h"
 #include "rules/Enums.h"
 #include "rules/Fwd.h"
 
@@ -19,14 +19,16 @@ public:
         TemplateName Template;
         float Duration = 0;   // seconds
         BOOST_DESCRIBE_CLASS(AreaEffectConfig, (), (AreaEffectId, Template, Duration), (), ())
+        std::string_view Key() const noexcept { return AreaEffectId; }
     };
     struct StatusEffectConfig {
         battle::StatusType StatusType{};
         float Duration = 0;
         BOOST_DESCRIBE_CLASS(StatusEffectConfig, (), (StatusType, Duration), (), ())
+        battle::StatusType Key() const noexcept { return StatusType; }
     };
-    std::vector<AreaEffectConfig> Configs;
-    std::vector<StatusEffectConfig> StatusEffectConfigs;
+    engine::KeyableConfigs<AreaEffectConfig, std::string_view> Configs;
+    engine::KeyableConfigs<StatusEffectConfig, StatusType> StatusEffectConfigs;
     BOOST_DESCRIBE_CLASS(EffectConfigs, (), (Configs, StatusEffectConfigs), (), ())
 
     /// What is not listed is logged and lasts 0.

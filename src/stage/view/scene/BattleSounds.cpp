@@ -19,11 +19,6 @@ private:
 
 }   // namespace
 
-const WorldSoundConfig* BattleSoundConfig::GetConfig(std::string_view worldId) const {
-    const auto found = std::ranges::find(SoundConfigs, worldId, &WorldSoundConfig::WorldId);
-    return found == SoundConfigs.end() ? nullptr : &*found;
-}
-
 BattleSounds::~BattleSounds() {
     StopMusic();
     _music.Release();

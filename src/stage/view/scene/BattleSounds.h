@@ -1,9 +1,9 @@
 #pragma once
 #include <boost/describe/class.hpp>
 #include <string>
-#include <vector>
 
 #include "base/ContentName.h"
+#include "engine/balance/KeyableConfigs.h"
 #include "platform/audio/Audio.h"
 #include "rules/view/IEffects.h"
 
@@ -17,16 +17,17 @@ struct WorldSoundConfig {
     BOOST_DESCRIBE_CLASS(WorldSoundConfig, (),
                          (WorldId, CombatMusicPath, BossMusicPath, AmbienceMusicPath, CombatMusicParam, BossMusicParam),
                          (), ())
+    std::string_view Key() const noexcept { return WorldId; }
 };
 
 /// Written in content/config/BattleSoundConfig.json.
 class BattleSoundConfig : public virtual Object {
 public:
-    std::vector<WorldSoundConfig> SoundConfigs;
+    engine::KeyableConfigs<WorldSoundConfig, std::string_view> SoundConfigs;
     std::string BossMusicParam = "Boss_music", CombatMusicParam = "Combat_music";   // what the music's layers follow
     BOOST_DESCRIBE_CLASS(BattleSoundConfig, (), (SoundConfigs, BossMusicParam, CombatMusicParam), (), ())
 
-    const WorldSoundConfig* GetConfig(std::string_view worldId) const;   // or none
+    const WorldSoundConfig* GetConfig(std::string_view worldId) const { return SoundConfigs.TryGetConfig(worldId); }
 };
 
 /// The sounds of one battle. Its music ends with it.
