@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "base/storage/SafeFile.h"
+#include "engine/runtime/ChannelUtils.h"
 #include "platform/assets/TextLines.h"
 
 namespace engine {
@@ -28,15 +29,16 @@ struct ConsoleLog::Inbox {
     const Clock& Time;
     const std::filesystem::path Path;
     Options Choice;
+    const Channel<std::string> LogsToAdd = std::make_shared<ConcurrentDataQueueFlow<std::string>>();
     std::mutex Lock;   // of all that follows, and of the choice
-    std::vector<std::string> LogsToAdd;
     std::ofstream FileWriter;
     DateTime LastItemTime = Time.UtcNow();
 
     void Take(const LogContainer::Item& item) {
         const std::lock_guard lock(Lock);
-        LogsToAdd.push_back(TextOf(item));
-        if (Choice.AutoWriteFile) Write();
+        const std::string text = TextOf(item);
+        ChannelUtils::TryWrite(LogsToAdd, text);
+        if (Choice.AutoWriteFile) Write(text);
     }
 
     std::string TextOf(const LogContainer::Item& item) {
@@ -53,13 +55,13 @@ struct ConsoleLog::Inbox {
         return text + fmt::format("{}: {}\n{}", NameOf(item.Level), item.Message, fmt::join(item.CallStack(), "\n"));
     }
 
-    void Write() {
+    void Write(const std::string& text) {
         if (!FileWriter.is_open()) Open();
-        FileWriter << LogsToAdd.back() << std::flush;
+        FileWriter << text << std::flush;
         if (FileWriter) return;
         FileWriter.close();
         Choice.AutoWriteFile = false;
-        LogsToAdd.push_back(fmt::format("\n\nAutoWriteFile is off: {} cannot be written", Path.string()));
+        ChannelUtils::TryWrite(LogsToAdd, fmt::format("\n\nAutoWriteFile is off: {} cannot be written", Path.string()));
     }
     void Open() {
         std::error_code unwritable;   // then the file does not open either
@@ -74,24 +76,22 @@ struct ConsoleLog::Inbox {
 
 ConsoleLog::ConsoleLog(LogContainer& lines, const Clock& clock, std::filesystem::path folder, Options options)
     : _folder(std::move(folder)), _inbox(new Inbox{clock, _folder / kLogAutoFilename, options}) {
-    for (const auto& item : lines.Items()) _inbox->LogsToAdd.push_back(_inbox->TextOf(*item));   // from before
+    for (const auto& item : lines.Items())
+        ChannelUtils::TryWrite(_inbox->LogsToAdd, _inbox->TextOf(*item));   // from before
     _onLog = lines.EventItemAdded.Subscribe([inbox = _inbox](const auto& item) { inbox->Take(*item); });
 }
 
 ConsoleLog::~ConsoleLog() = default;
 
 bool ConsoleLog::Merge() {
-    std::vector<std::string> lines;
-    {
-        const std::lock_guard lock(_inbox->Lock);
-        lines.swap(_inbox->LogsToAdd);
+    bool hasMore = false;
+    while (auto line = _inbox->LogsToAdd->TryConsume()) {
+        const bool fits = !_logs.empty() && _logs.back().size() + line->size() < kMaxCharsInTextArea;
+        if (fits) _logs.back() += *line;
+        else _logs.push_back(*std::move(line));
+        hasMore = true;
     }
-    for (std::string& line : lines) {
-        const bool fits = !_logs.empty() && _logs.back().size() + line.size() < kMaxCharsInTextArea;
-        if (fits) _logs.back() += line;
-        else _logs.push_back(std::move(line));
-    }
-    return !lines.empty();
+    return hasMore;
 }
 
 bool ConsoleLog::AutoWriteFile() const {

@@ -2,7 +2,7 @@
 #include <memory>
 #include <utility>
 
-#include "kit/tasks/DataFlow.h"
+#include "base/tasks/DataFlow.h"
 #include "kit/tasks/IActionExecutor.h"
 #include "kit/tasks/TaskTracker.h"
 
