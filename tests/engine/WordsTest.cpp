@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
-#include "TemporaryFolder.h"
+#include "TestContent.h"
+#include "engine/Host.h"
 #include "engine/text/StringExt.h"
 #include "engine/text/TextManager.h"
+#include "platform/device/IDevice.h"
+#include "platform/localization/Localization.h"
+#include "platform/templates/Bind.h"
 
 using namespace engine;
 
@@ -31,12 +33,25 @@ TEST(StringExt, reads_the_pairs_of_an_address) {
     EXPECT_THROW(StringExt::ParseQueryString("a=1&a=2"), std::invalid_argument);
 }
 
-TEST(TextManager, speaks_a_language_that_has_a_file) {
-    const TemporaryFolder folder;
-    std::ofstream(folder / "english.xml") << R"(<t><word id="yes" text="Yes"/></t>)";
-    std::ofstream(folder / "russian.xml") << R"(<t><word id="yes" text="Да"/></t>)";
-    TextManager words(folder.Path(), "german");
+/// On a phone that speaks German.
+struct GermanTextManager final : TextManager {
+    using TextManager::TextManager;
+    std::string GetCurrentLanguage() const override { return "german"; }
+    BOOST_DESCRIBE_CLASS(GermanTextManager, (TextManager), (), (), ())
+};
+
+TEST(Words, are_in_a_language_that_has_a_file) {
+    const TestContent content;
+    content.Write("config/languages/english.xml", R"(<t><word id="yes" text="Yes"/></t>)");
+    content.Write("config/languages/russian.xml", R"(<t><word id="yes" text="Да"/></t>)");
+    content.Write("templates/scripts/GermanTextManager.xml",
+                  R"(<Rect> <GermanTextManager loadType="RawFiles"/> </Rect>)");
+    Host program(content.Paths(), content.Preferences(), "en");
+    program.Components.Add<GermanTextManager>();
+    EXPECT_ANY_THROW(StringExt::Translate("yes"));
+    TextManager& words = program.Services->Get<SceneSingletons>().Get<GermanTextManager>();
     EXPECT_EQ(words.CurrentLanguage(), "english");
+    EXPECT_EQ(words.GetLanguagePathFromResources("a\\b", true), "config/languages/a/b.xml");
 
     int changes = 0;
     words.EventLanguageChanged.SubscribeForever([&](const std::string&) { ++changes; });
@@ -44,9 +59,10 @@ TEST(TextManager, speaks_a_language_that_has_a_file) {
     words.SetCurrentLanguage("russian");
     EXPECT_EQ(changes, 1);
     words.LoadXML(R"(<t><word id="no" text="Нет"/></t>)");
-    EXPECT_EQ(words.Translate("yes") + words.Translate("no") + words.Translate("abc"), "ДаНет>abc<");
+    EXPECT_EQ(StringExt::Translate("yes") + StringExt::Translate("no") + StringExt::Translate("abc"), "ДаНет>abc<");
+    EXPECT_FALSE(StringExt::HasTranslate("abc"));
 
-    std::ofstream(folder / "english.xml") << "<t><word";
+    content.Write("config/languages/english.xml", "<t><word");
     EXPECT_ANY_THROW(words.SetCurrentLanguage("english"));
     EXPECT_EQ(words.Translate("yes"), "Да") << "a broken table leaves the old one";
 }

@@ -20,6 +20,13 @@ void SetParams(platform::LocalizedText& text, const platform::TextParameters& pa
     text.Localize();
 }
 
+LocalizationSetter::LocalizationSetter(platform::LocalizedText& text) : _localize(text) {}
+LocalizationSetter GetLocalizationSetter(platform::LocalizedText& text) { return LocalizationSetter(text); }
+
+void LocalizationSetter::SetParameters(const platform::TextParameters& params) const {
+    if (platform::LocalizedText* text = _localize.Get()) SetParams(*text, params);
+}
+
 void SetLocalization(platform::LocalizedText& text, const std::string& term, const platform::TextParameters& params) {
     for (const auto& [name, value] : params) text.SetParameter(name, value);
     text.SetTerm(term);

@@ -4,6 +4,7 @@
 
 #include "engine/Fwd.h"
 #include "platform/localization/Localization.h"
+#include "platform/scene/Handle.h"
 
 namespace platform {
 class LocalizedText;
@@ -35,6 +36,19 @@ void SetParams(platform::LocalizedText& text, const platform::TextParameters& pa
 /// The same with another term.
 void SetLocalization(platform::LocalizedText& text, const std::string& term,
                      const platform::TextParameters& params = {});
+
+/// A text that gets new values again and again, such as the time that is left.
+class LocalizationSetter {
+public:
+    LocalizationSetter() = default;
+    explicit LocalizationSetter(platform::LocalizedText& text);
+    /// The same as `SetParams`; nothing once the text has gone.
+    void SetParameters(const platform::TextParameters& params) const;
+
+private:
+    platform::Handle<platform::LocalizedText> _localize;
+};
+LocalizationSetter GetLocalizationSetter(platform::LocalizedText& text);
 
 /// The names of the places in the game's texts.
 struct LocalizationParams {

@@ -2,6 +2,9 @@
 
 #include <charconv>
 
+#include "base/checks/Guards.h"
+#include "engine/text/TextManager.h"
+
 namespace engine {
 namespace {
 
@@ -21,7 +24,15 @@ std::string Unescape(std::string_view text) {
     return plain;
 }
 
+const TextManager& Words() {
+    ReferenceTypeGuard::ShouldNotBeNull(TextManager::Instance(), "TextManager::Instance");
+    return *TextManager::Instance();
+}
+
 }   // namespace
+
+std::string StringExt::Translate(const std::string& id) { return Words().Translate(id); }
+bool StringExt::HasTranslate(const std::string& id) { return Words().HasTranslate(id); }
 
 std::string StringExt::DeletePrefix(std::string_view text, std::string_view prefix) {
     if (text.starts_with(prefix)) text.remove_prefix(prefix.size());

@@ -11,6 +11,10 @@ namespace engine {
 /// Small things that are done to texts.
 class StringExt {
 public:
+    // By the words of the `TextManager`, which must have begun
+    static std::string Translate(const std::string& id);
+    static bool HasTranslate(const std::string& id);
+
     static std::string DeletePrefix(std::string_view text, std::string_view prefix);
     static std::string DeleteSuffix(std::string_view text, std::string_view suffix);
     /// Up to the first line feed.

@@ -1,19 +1,57 @@
 #include "engine/text/TextManager.h"
 
+#include <algorithm>
 #include <system_error>
 
+#include "base/log/EngineLog.h"
 #include "base/text/TextManagerUtils.h"
 #include "platform/assets/TextLines.h"
+#include "platform/device/IDevice.h"
+#include "platform/localization/Localization.h"
 
 namespace engine {
 
-TextManager::TextManager(std::filesystem::path folder, std::string_view language, std::string defaultLanguage)
-    : _folder(std::move(folder)), _defaultLanguage(std::move(defaultLanguage)) {
-    SetCurrentLanguage(language);
+TextManager::TextManager(platform::ContentPaths paths, const platform::Localization& languages,
+                         Lazy<platform::IDevice> device)
+    : _paths(std::move(paths)), _languages(languages), _device(device) {}
+
+TextManager::~TextManager() {
+    if (TryInstance() == this) FreeInstance();
+}
+
+void TextManager::Init() {
+    SetCurrentLanguage(GetCurrentLanguage());
+    SetInstance(this);
+}
+
+std::string TextManager::GetCurrentLanguage() const {
+    const auto known = std::ranges::find(_languages.Languages(), _device->SystemLanguage(), &platform::Language::Code);
+    if (known == _languages.Languages().end()) return _defaultLanguage;
+    std::string id = known->Id;
+    std::ranges::transform(id, id.begin(),
+                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
+    return id;
+}
+
+std::string TextManager::GetLanguagePathFromResources(std::string_view language, bool withExtension) const {
+    std::string path = _languagesFolder + "/" + std::string(language) + (withExtension ? "." + _extension : "");
+    std::ranges::replace(path, '\\', '/');
+    return path;
+}
+
+std::filesystem::path TextManager::GetLanguagePathFromRawFiles(std::string_view language, bool withExtension) const {
+    return _paths.Content / _languagesFolder / (std::string(language) + (withExtension ? "." + _extension : ""));
 }
 
 std::filesystem::path TextManager::PathOf(std::string_view language) const {
-    return _folder / (std::string(language) + ".xml");
+    switch (_loadType) {
+        case LoadType::Resources:
+            return _paths.Content / GetLanguagePathFromResources(language, true);
+        case LoadType::RawFiles:
+            return GetLanguagePathFromRawFiles(language, true);
+    }
+    EngineLog::Error("Unexpected LoadType '" + std::to_string(static_cast<int>(_loadType)) + "' in TextManager");
+    return {};
 }
 
 bool TextManager::HasLanguage(std::string_view language) const {
@@ -21,11 +59,20 @@ bool TextManager::HasLanguage(std::string_view language) const {
     return std::filesystem::is_regular_file(PathOf(language), none);
 }
 
+std::string TextManager::ReadLanguage(std::string_view language) const {
+    const std::filesystem::path path = PathOf(language);
+    try {
+        return platform::ReadWholeFile(path, path.string());
+    } catch (const std::exception& error) {
+        EngineLog::Error("Error unpacking " + path.string() + "\n" + error.what());
+        throw;
+    }
+}
+
 void TextManager::SetCurrentLanguage(std::string_view language) {
     const std::string chosen = HasLanguage(language) ? std::string(language) : _defaultLanguage;
     if (chosen == _currentLanguage) return;
-    const std::filesystem::path path = PathOf(chosen);
-    TextManagerUtils::ParseXML(platform::ReadWholeFile(path, path.string()), _textTable);
+    TextManagerUtils::ParseXML(ReadLanguage(chosen), _textTable);
     _currentLanguage = chosen;
     EventLanguageChanged.Raise(_currentLanguage);
 }

@@ -38,6 +38,8 @@ void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
     view.SetButtonActive(true);
     view.CloseButton->Owner().SetActive(true);
     view.BigPackHint->SetActive(false);
+    _counter = engine::GetLocalizationSetter(*view.EnergyCounter);
+    _timer = engine::GetLocalizationSetter(*view.TimerText);
     UpdateView();
     Forget(FollowTime(VisibilityCt()), "the time to the next torch");
     if (IsGift()) Forget(ShowGift(), "the first torches");
@@ -79,16 +81,15 @@ Task<> EnergyScreenPresenter::FollowTime(CancellationToken ct) {
 }
 
 void EnergyScreenPresenter::UpdateEnergy() {
-    View().EnergyCounter->SetParameter("CurrentEnergy", std::to_string(_energyService.Energy()));
-    View().EnergyCounter->SetParameter("FullEnergy", std::to_string(_energyService.MaxEnergy()));
-    View().EnergyCounter->Localize();
+    _counter.SetParameters({{engine::LocalizationParams::CurrentEnergy, std::to_string(_energyService.Energy())},
+                            {engine::LocalizationParams::FullEnergy, std::to_string(_energyService.MaxEnergy())}});
     const auto seconds = _energyService.TimeToNext().Ticks / TimeSpan::kPerSecond;
     View().TimerText->Owner().SetActive(seconds > 0);
     if (seconds <= 0) return;
     const auto two = [](std::int64_t value) { return (value < 10 ? "0" : "") + std::to_string(value); };
     const std::string minutes = two(seconds / 60 % 60) + ":" + two(seconds % 60);
-    View().TimerText->SetParameter("EnergyTimer", seconds < 3600 ? minutes : two(seconds / 3600) + ":" + minutes);
-    View().TimerText->Localize();
+    const std::string text = seconds < 3600 ? minutes : two(seconds / 3600) + ":" + minutes;
+    _timer.SetParameters({{engine::LocalizationParams::EnergyTimer, text}});
 }
 
 // Refills

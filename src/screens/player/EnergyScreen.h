@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/LocalizationService.h"
 #include "engine/ui/Screen.h"
 #include "meta/player/Screens.h"
 #include "platform/templates/ContentName.h"
@@ -84,6 +85,7 @@ private:
     const platform::Localization& _texts;
     const meta::UiFormatConfig& _formats;
     Frames& _frames;
+    engine::LocalizationSetter _counter, _timer;
     bool _fromDungeonInfo = false;
     Ref<engine::IScreen> _giftMessage;
 };
