@@ -51,16 +51,22 @@ void ChoiceItemController::Select() {
     Owner().Rect()->SetSize(_selectedSize);
     _audio.Play(_selectSound);
 }
-void ChoiceItemController::Deselect() {
+void ChoiceItemController::Unselect() {
     _selectFrame->SetActive(false);
     Owner().Rect()->SetSize(_size);
 }
 
-void ChoicesCollection::Select(ChoiceItemController& item) {
+void ChoicesCollection::SetFocusedIndex(int index) {
+    ChoiceItemController& focused = *Controllers().at(index);
     for (ChoiceItemController* each : Controllers())
-        if (each != &item) each->Deselect();
-    item.Select();
-    SelectedStatus = item.Model();
+        if (each != &focused) each->Unselect();
+    focused.Select();
+    _focused = index;
+}
+
+void ChoicesCollection::FindAndFocus(const Ref<IChoiceStatus>& gift) {
+    const auto found = std::ranges::find(Controllers(), gift, &ChoiceItemController::Model);
+    if (found != Controllers().end()) SetFocusedIndex(static_cast<int>(found - Controllers().begin()));
 }
 
 // The popup
@@ -73,21 +79,26 @@ void ChoicePopupScreenPresenter::Show() {
     _collection->Bind(_gifts);
     for (ChoiceItemController* item : _collection->Controllers()) {
         engine::OnClickForeach(
-            item->ItemButton(), [this, item] { OnSelect(*item); }, VisibilityCt());
+            item->ItemButton(),
+            [this, item] {
+                _collection->SetSelectedItem(item->Model());
+                Describe(*item->Model());
+            },
+            VisibilityCt());
     }
-    OnSelect(*_collection->Controllers().front());
+    _collection->SetFocusedIndex(0);
+    Describe(*_collection->SelectedItem());
     engine::OnClickForeach(
         *View().ApplyButton, [this] { Apply(); }, VisibilityCt());
 }
 
 void ChoicePopupScreenPresenter::Hide() { _collection->Unbind(); }
 
-void ChoicePopupScreenPresenter::OnSelect(ChoiceItemController& item) {
-    _collection->Select(item);
-    const auto config = _settings.FirstOrDefault(item.Model()->GetType(), {}, _cards);
+void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
+    const auto config = _settings.FirstOrDefault(gift.GetType(), {}, _cards);
     if (!config) return;
     std::vector<std::string> values;
-    for (const auto& value : _choiceService.GetDescriptionValues(*item.Model())) {
+    for (const auto& value : _choiceService.GetDescriptionValues(gift)) {
         const int* number = std::get_if<int>(&value);
         values.push_back(
             fmt::format("<color=mint>{}</color>", number ? std::to_string(*number) : std::get<std::string>(value)));
@@ -99,7 +110,7 @@ void ChoicePopupScreenPresenter::OnSelect(ChoiceItemController& item) {
 
 void ChoicePopupScreenPresenter::Apply() {
     if (std::exchange(_applied, true)) return;   // a heal must not act twice
-    _choiceService.ApplyStatus(_collection->SelectedStatus);
+    _choiceService.ApplyStatus(_collection->SelectedItem());
     Answer();
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/ui/CollectionController.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Selectable.h"
 #include "meta/run/Screens.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -41,15 +42,16 @@ public:
 };
 
 /// One of the offered gifts.
-class ChoiceItemController final : public engine::CollectionItemController<Ref<IChoiceStatus>> {
+class ChoiceItemController final : public engine::CollectionItemController<Ref<IChoiceStatus>>,
+                                   public engine::ISelectable {
 public:
     ChoiceItemController(const ChoiceSettingsContainer& settings, const battle::CardViewConfig& cards,
                          platform::Audio& audio)
         : _settingsContainer(settings), _cards(cards), _audio(audio) {}
 
     void SetModel(Ref<IChoiceStatus> choice) override;
-    void Select();
-    void Deselect();
+    void Select() override;
+    void Unselect() override;
     platform::Button& ItemButton() const { return *_button; }
 
 private:
@@ -75,11 +77,20 @@ private:
 };
 
 /// The offered gifts, of which one is always chosen.
-class ChoicesCollection final : public engine::StaticCollectionController<ChoiceItemController, Ref<IChoiceStatus>> {
+class ChoicesCollection final : public engine::StaticCollectionController<ChoiceItemController, Ref<IChoiceStatus>>,
+                                public engine::IIndexSelectableCollection,
+                                public engine::IItemSelectableCollection<Ref<IChoiceStatus>>,
+                                public engine::IItemSearchSelectableCollection<Ref<IChoiceStatus>> {
 public:
     using StaticCollectionController::StaticCollectionController;
-    void Select(ChoiceItemController& item);
-    Ref<IChoiceStatus> SelectedStatus;
+    int FocusedIndex() const override { return _focused; }
+    void SetFocusedIndex(int index) override;
+    const Ref<IChoiceStatus>& SelectedItem() const override { return Controllers().at(_focused)->Model(); }
+    void SetSelectedItem(const Ref<IChoiceStatus>& gift) override { FindAndFocus(gift); }
+    void FindAndFocus(const Ref<IChoiceStatus>& gift) override;
+
+private:
+    int _focused = 0;
 };
 
 class ChoicePopupScreen final : public engine::ScreenView<ChoicePopupScreenPresenter> {
@@ -100,7 +111,7 @@ public:
     void Hide();
 
 private:
-    void OnSelect(ChoiceItemController& item);
+    void Describe(const IChoiceStatus& gift);
     void Apply();
 
     meta::IChoiceService& _choiceService;
