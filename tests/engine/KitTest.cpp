@@ -1,9 +1,14 @@
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/ui/Counters.h"
+#include "engine/ui/RichTextAsyncUtils.h"
+#include "engine/ui/Widgets.h"
+#include "platform/animator/ClipAnimator.h"
+#include "platform/input/PointerInput.h"
 #include "platform/scene/Scene.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Beside.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Moves.h"
 #include "platform/ui/Text.h"
@@ -125,6 +130,49 @@ TEST_F(Kit, a_purse_shows_how_its_number_has_changed) {
         EXPECT_EQ(purse.Find("Label")->Get<Text>()->GetColour(), Colour::Parse("cream"));
         EXPECT_EQ(purse.Find("Delta")->Get<CanvasGroup>()->Alpha(), 0);
     }
+}
+
+TEST_F(Kit, a_clip_ends_with_its_token_and_leaves_no_animator_at_work) {
+    SceneObject& counter = Make("ui/Counter");
+    auto& player = *counter.Get<SingleAnimationPlayer>();
+    const auto isAtWork = [&] { return counter.Get<ClipAnimator>()->IsEnabled(); };
+    EXPECT_FALSE(isAtWork());
+    CancellationSource cancel;
+    const auto first = player.PlayAnimation({});
+    const auto second = player.PlayAnimation(cancel.Token());
+    EXPECT_TRUE(first.IsDone());
+    EXPECT_TRUE(isAtWork());
+    cancel.Cancel();
+    EXPECT_EQ(second.Status(), TaskStatus::Cancelled);
+    EXPECT_FALSE(isAtWork());
+    const auto third = player.PlayAnimation({}, true);
+    Pass(1);
+    EXPECT_TRUE(third.IsDone());
+    EXPECT_TRUE(isAtWork());
+}
+
+TEST_F(Kit, words_are_pale_while_their_button_is_off_and_tell_where_a_finger_comes_down) {
+    SceneObject& link = MakeFrom(R"(<Rect size="400 100"> <Button/> <TextColorTransition textComponent="Words"/>
+        <Rect name="Words" fill="0"> <Text text="&lt;link=terms&gt;Terms&lt;/link&gt;" colour="#FF8000"/> </Rect> </Rect>)");
+    Text& words = *link.Find("Words")->Get<Text>();
+    Pass(0.05f);
+    link.Get<Button>()->SetInteractable(false);
+    Pass(0.05f);
+    EXPECT_EQ(words.GetColour(), Colour(glm::vec4(0.5f, 0.5f, 0.5f, 1)));
+    link.Get<Button>()->SetInteractable(true);
+    Pass(0.05f);
+    EXPECT_EQ(words.GetColour(), Colour::Parse("#FF8000"));
+
+    std::string touched;
+    CancellationSource cancel;
+    const auto touch = [&](const PointerEvent& at) { touched += words.LinkAt(at.Position); };
+    engine::RichTextAsyncUtils::OnPointerDownForEach(words, touch, cancel.Token());
+    const glm::vec2 middle = Program.Ui().ToPixel({0, 0});
+    Program.Pointer().Down(0, middle);
+    Program.Pointer().Up(0, middle);
+    cancel.Cancel();
+    Program.Pointer().Down(0, middle);
+    EXPECT_EQ(touched, "terms");
 }
 
 TEST_F(Kit, a_countdown_tells_its_end_once) {

@@ -46,7 +46,7 @@ Task<> AnimatedValueText::ChangeValueWithDeltaAsync(int newValue, CancellationTo
 Task<> AnimatedValueText::PlayAnimation(bool keepAnimationAfter, CancellationToken token) {
     const int play = ++_plays;
     try {
-        co_await _valueAnimationPlayer->PlayAnimation(token);   // it rests in its last picture
+        co_await _valueAnimationPlayer->PlayAnimation(token, keepAnimationAfter);   // it rests in its last picture
     } catch (const OperationCancelled&) {
         // The number is right already.
     }

@@ -1,10 +1,12 @@
 #include "engine/ui/Widgets.h"
 
 #include "engine/runtime/RoutineRunner.h"
+#include "engine/text/TextManager.h"
 #include "engine/ui/Counters.h"
 #include "platform/animator/Animator.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Bind.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
@@ -38,8 +40,32 @@ void WorldAnchor::OnStart() {
     place.SetLocalScale(place.LocalScale() / place.LossyScale());
 }
 
-Task<> SingleAnimationPlayer::PlayAnimation(CancellationToken token) {
-    return _animator->PlayAsync(_clip, std::move(token));
+Task<> SingleAnimationPlayer::PlayAnimation(CancellationToken token, bool keepAnimationAfter) {
+    token.ThrowIfCancelled();
+    const int play = ++_plays;
+    SetAnimatorEnabled(false);   // whoever waits for an earlier play goes on
+    DisposeRegistration();
+    _keepAnimationAfter = keepAnimationAfter;
+    SetAnimatorEnabled(true);
+    _registration = token.Register([this] { SetAnimatorEnabled(_keepAnimationAfter); });
+    co_await _animator->PlayAsync(_clip, token);
+    token.ThrowIfCancelled();
+    if (play != _plays) co_return;
+    DisposeRegistration();
+    SetAnimatorEnabled(_keepAnimationAfter);
+}
+
+void SingleAnimationPlayer::SetAnimatorEnabled(bool enabled) {
+    if (_animator) _animator->SetEnabled(enabled);
+}
+
+void TextColorTransition::OnStart() {
+    if (!_button) _button = Owner().Get<platform::Button>();
+    _defaultColor = _textComponent->GetColour();
+}
+
+void TextColorTransition::OnTick() {
+    if (_button) _textComponent->SetColour(_button->IsInteractable() ? _defaultColor : _notInteractableColor);
 }
 
 Task<> ChangeImageAsync(platform::Tweens& tweens, platform::Image& origin, platform::Image& dummy, float seconds,
@@ -62,7 +88,9 @@ void RegisterWidgets(platform::ComponentTable& table) {
     table.Add<SceneObjectSwitch>();
     table.Add<WorldAnchor>();
     table.Add<SingleAnimationPlayer>();
+    table.Add<TextColorTransition>();
     table.Add<RoutineRunner>();
+    table.Add<TextManager>();
     RegisterCounters(table);
 }
 

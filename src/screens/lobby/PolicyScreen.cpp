@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/RichTextAsyncUtils.h"
 #include "platform/device/IDevice.h"
 
 namespace screens {
@@ -11,10 +12,8 @@ namespace screens {
 void PolicyScreenPresenter::Show() {
     engine::OnClickForeach(
         *View().ApplyButton, [this] { Answer(); }, VisibilityCt());
-    Forget(ForEachChange(
-               View().TextButton->Clicks(), [this](const platform::PointerEvent& at) { OpenLink(at.Position); },
-               VisibilityCt()),
-           "a tap on the policy");
+    engine::RichTextAsyncUtils::OnPointerDownForEach(
+        *View().PolicyText, [this](const platform::PointerEvent& at) { OpenLink(at.Position); }, VisibilityCt());
 }
 
 void PolicyScreenPresenter::OpenLink(glm::vec2 pixel) {

@@ -21,10 +21,9 @@ public:
         BOOST_DESCRIBE_CLASS(PolicyLink, (), (Id, Url), (), ())
     };
     platform::Handle<platform::Button> ApplyButton;
-    platform::Handle<platform::Button> TextButton;   // what a finger meets where the words stand
     platform::Handle<platform::Text> PolicyText;
     std::vector<PolicyLink> Links;
-    BOOST_DESCRIBE_CLASS(PolicyScreen, (), (ApplyButton, TextButton, PolicyText, Links), (), ())
+    BOOST_DESCRIBE_CLASS(PolicyScreen, (), (ApplyButton, PolicyText, Links), (), ())
 };
 
 /// What the player agrees to before his first game.
