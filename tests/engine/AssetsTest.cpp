@@ -43,6 +43,9 @@ TEST_F(Assets, are_found_by_their_paths_and_kept_when_that_is_asked) {
                   assets.LoadAsset<Sound>("sword", LoadingParams::Default);
               }).find("Object of engine::Sprite can not be casted to engine::Sound"),
               std::string::npos);
+    EXPECT_EQ(SpriteExtensions::GetAspectRatio(*sword), 1);
+    const Sprite wide("wide", {{-1, -0.5f}, {1, 0.5f}});
+    EXPECT_EQ(SpriteExtensions::GetResolution(wide), glm::vec2(2, 1));
     assets.ClearCache();
     EXPECT_NE(assets.LoadAsset<Sprite>("sword", LoadingParams::Default), sword);
 }

@@ -37,6 +37,25 @@ struct Steps : DefaultConverter<Player> {
     }
 };
 
+TEST(SaveVersionConverter, asks_one_step_for_each_version) {
+    struct Rename : ISaveVersionConverterStep<Player> {
+        void Convert(Player& player) override { ++player.Renamed; }
+    };
+    struct Converter : SaveVersionConverter<Player> {
+        Rename Step;
+        std::vector<int> Asked;
+        ISaveVersionConverterStep<Player>& GetSaveVersionConverterStep(int version) override {
+            Asked.push_back(version);
+            return Step;
+        }
+    } converter;
+    Player player;
+    int version = 1;
+    converter.Convert(player, version, 4);
+    EXPECT_EQ(converter.Asked, (std::vector{1, 2, 3}));
+    EXPECT_EQ(std::pair(version, player.Renamed), std::pair(4, 3));
+}
+
 class PlayerStorage final : public SaveStorage<Player> {
 public:
     explicit PlayerStorage(IStorage& storage) : SaveStorage("player", storage, std::make_unique<Steps>()) {

@@ -214,6 +214,12 @@ TEST_F(Screens, a_view_is_used_again_as_it_was_authored_and_each_click_counts_on
     EXPECT_EQ(std::ranges::count(told, "question gone"), 3);
 }
 
+TEST_F(Screens, a_screen_stands_on_one_layer) {
+    OpenCounter();
+    const auto isUsed = [](const auto& layer) { return !layer->Transform().Children().empty(); };
+    EXPECT_EQ(std::ranges::count_if(Module().Services().Get<UiLayersFactory>().Layers(), isUsed), 1);
+}
+
 TEST_F(Screens, what_ends_during_its_entry_never_appears) {
     const auto builder = Build<CounterScreenPresenter>(Module(), {});
     builder->AddEntryArg(3);

@@ -6,6 +6,7 @@
 #include "engine/game/GameUtils.h"
 #include "engine/runtime/AsyncBus.h"
 #include "engine/runtime/AsyncUpdate.h"
+#include "engine/runtime/ChannelUtils.h"
 #include "engine/runtime/TickableManager.h"
 #include "engine/save/StateRegister.h"
 #include "engine/text/LocalizationService.h"
@@ -192,12 +193,26 @@ TEST(TickableManager, taking_one_off_during_a_pass_skips_nobody_else) {
     EXPECT_EQ(std::tuple(b.Ticks, d.Ticks), std::tuple(2, 1));
 }
 
-TEST(AnalyticUtils, an_event_is_sent_also_when_its_deck_cannot_be_told) {
-    const std::vector<std::string> deck{"Kick", "Stun", "Kick"};
-    EXPECT_EQ(AnalyticUtils::SerializeCards(deck, [](const std::string& name) { return name == "Kick" ? 3 : -1; }),
-              R"([{"name":"Kick","level":3,"numCopies":2},{"name":"Stun","level":-1,"numCopies":1}])");
-    const auto fail = [](const std::string&) -> int { throw std::runtime_error("no such card"); };
-    EXPECT_EQ(AnalyticUtils::SerializeCards(deck, fail), "[]");
+TEST(ChannelUtils, keep_what_comes_before_anybody_reads) {
+    const Channel<int> channel = ChannelUtils::Create<int>();
+    ChannelUtils::TryWrite(channel, 1);
+    std::vector<int> read;
+    CancellationSource cancel;
+    ChannelUtils::ReadAllForeachAsync(
+        channel, [&](int value) { read.push_back(value); }, cancel.Token());
+    ChannelUtils::TryWrite(channel, 2);
+    cancel.Cancel();
+    ChannelUtils::TryWrite(channel, 3);
+    EXPECT_EQ(read, (std::vector{1, 2}));
+    EXPECT_FALSE(ChannelUtils::TryWrite(Channel<int>(), 4));
+}
+
+TEST(AnalyticUtils, tell_each_kind_of_card_once) {
+    const std::vector<AnalyticUtils::CardModel> deck{{"Kick", 3}, {"Stun", 1}, {"Kick", 3}};
+    EXPECT_EQ(AnalyticUtils::SerializeCards(deck),
+              R"([{"name":"Kick","level":3,"numCopies":2},{"name":"Stun","level":1,"numCopies":1}])");
+    EXPECT_EQ(AnalyticUtils::GetLevel(deck, "Blink"), -1);
+    EXPECT_EQ(AnalyticUtils::SerializeCards({}), "[]");
 }
 
 TEST(PercentUtils, whole_results_stay_whole) {

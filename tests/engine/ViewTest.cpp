@@ -1,4 +1,5 @@
 #include "TestContent.h"
+#include "base/log/EngineLog.h"
 #include "engine/Host.h"
 #include "engine/game/SceneBehaviourExtensions.h"
 #include "engine/precedents/PrecedentUtils.h"
@@ -145,6 +146,14 @@ TEST_F(Views, a_component_tells_where_it_stands) {
     Cave& inner = deeper.AddComponent<Cave>();
     EXPECT_EQ(SceneBehaviourExtensions::GetPath(inner), "/Cave/Deeper (rows::Cave)");
     EXPECT_EQ(SceneBehaviourExtensions::GetComponentsInChildrenOnly<Cave>(cave), std::vector{&inner});
+    Cave& second = cave.AddComponent<Cave>();
+    EXPECT_EQ(SceneBehaviourExtensions::GetComponentsInChildrenOnly<Cave>(*own), (std::vector{&second, &inner}));
+    EXPECT_EQ(SceneObjectExtensions::GetComponentList<Cave>(cave, false), std::vector{own.Get()});
+    EXPECT_EQ(SceneObjectExtensions::GetComponentList<Cave>(cave, true).size(), 3u);
+    std::string told;
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) { told += line.Message; });
+    EXPECT_FALSE(SceneBehaviourExtensions::CheckRef(inner, platform::Handle<platform::Slider>(), "_bar"));
+    EXPECT_NE(told.find("Field _bar is missed on the object /Cave/Deeper"), std::string::npos) << told;
     cave.Destroy();
     EXPECT_EQ(SceneBehaviourExtensions::GetPath(*own), "Destroyed Behaviour!(rows::Cave)");
 }

@@ -21,6 +21,16 @@ public:
     const SpriteBounds Bounds;
 };
 
+struct SpriteExtensions {
+    /// Width and height.
+    static glm::vec2 GetResolution(const Sprite& sprite) { return glm::abs(sprite.Bounds.Max - sprite.Bounds.Min); }
+    /// Its height for a width of 1.
+    static float GetAspectRatio(const Sprite& sprite) {
+        const glm::vec2 size = GetResolution(sprite);
+        return size.y / size.x;
+    }
+};
+
 /// A sound that lies ready: it starts without a file being read.
 class Sound final : public virtual Object {
 public:

@@ -17,13 +17,20 @@ struct CardInfo {
 
 }   // namespace
 
-std::string AnalyticUtils::SerializeCards(std::span<const std::string> deck,
-                                          const std::function<int(const std::string&)>& levelOf) try {
+int AnalyticUtils::GetNumberOfCopies(std::span<const CardModel> deck, std::string_view type) {
+    return static_cast<int>(std::ranges::count(deck, type, &CardModel::Type));
+}
+
+int AnalyticUtils::GetLevel(std::span<const CardModel> deck, std::string_view type) {
+    const auto found = std::ranges::find(deck, type, &CardModel::Type);
+    return found == deck.end() ? -1 : found->Level;
+}
+
+std::string AnalyticUtils::SerializeCards(std::span<const CardModel> deck) try {
     std::vector<CardInfo> cards;
-    for (const std::string& name : deck) {
-        const auto known = std::ranges::find(cards, name, &CardInfo::name);
-        if (known != cards.end()) ++known->numCopies;
-        else cards.push_back({name, levelOf(name), 1});
+    for (const auto& [type, level] : deck) {
+        if (std::ranges::find(cards, type, &CardInfo::name) == cards.end())
+            cards.push_back({type, GetLevel(deck, type), GetNumberOfCopies(deck, type)});
     }
     return WriteJson(cards, -1);
 } catch (const std::exception& failure) {

@@ -1,7 +1,7 @@
 #pragma once
-#include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "base/Numbers.h"
 #include "engine/Fwd.h"
@@ -15,12 +15,18 @@ struct PercentUtils {
     static int GetFloorPercent(int value, float percent) noexcept { return FloorPercent(value, percent); }
 };
 
+/// What analytics hear of a deck. Cards go by the names of their kinds.
 struct AnalyticUtils {
-    /// A deck for analytics: `[{"name":"Kick","level":3,"numCopies":2}]`, each kind of card once, in the order of the
-    /// deck. `deck` has the name of a kind for each copy; `levelOf` answers -1 for a kind that the player does not
-    /// have. "[]" when the deck cannot be told: an event without its cards is better than none.
-    static std::string SerializeCards(std::span<const std::string> deck,
-                                      const std::function<int(const std::string&)>& levelOf);
+    struct CardModel {
+        std::string Type;
+        int Level = 1;
+    };
+    /// `[{"name":"Kick","level":3,"numCopies":2}]`: each kind once, in the order of the deck. "[]" when the deck cannot
+    /// be told: an event without its cards is better than none.
+    static std::string SerializeCards(std::span<const CardModel> deck);
+    static int GetNumberOfCopies(std::span<const CardModel> deck, std::string_view type);
+    /// The first one's; -1 if there is none of that kind.
+    static int GetLevel(std::span<const CardModel> deck, std::string_view type);
 };
 
 }   // namespace engine

@@ -2,16 +2,14 @@
 
 #include <iterator>
 
-#include "engine/precedents/PrecedentModule.h"
-
 namespace engine {
 
-PrecedentBuilder::PrecedentBuilder(PrecedentModule& module, Ref<Container> container, CancellationToken ct,
+PrecedentBuilder::PrecedentBuilder(IPrecedentNavigationSystem& system, Ref<Container> container, CancellationToken ct,
                                    std::string id)
-    : _module(module), _container(std::move(container)), _ct(std::move(ct)), _id(std::move(id)) {}
+    : _system(system), _container(std::move(container)), _ct(std::move(ct)), _id(std::move(id)) {}
 
 Ref<IPrecedent> PrecedentBuilder::Entry() {
-    return _module.Execute(_id, _container, _ct, _entryArgs ? &*_entryArgs : nullptr, _data,
+    return _system.Execute(_id, _container, _ct, _entryArgs ? &*_entryArgs : nullptr, _data,
                            _installArgs ? &*_installArgs : nullptr);
 }
 

@@ -2,17 +2,14 @@
 #include <optional>
 
 #include "base/Container.h"
-#include "engine/precedents/IPrecedent.h"
-#include "engine/precedents/Lifecycle.h"
-#include "engine/precedents/NamedDataStorage.h"
+#include "engine/precedents/IPrecedentNavigationSystem.h"
 
 namespace engine {
 
-class PrecedentModule;
-
 class PrecedentBuilder final : public IPrecedentBuilder {
 public:
-    PrecedentBuilder(PrecedentModule& module, Ref<Container> container, CancellationToken ct, std::string id);
+    PrecedentBuilder(IPrecedentNavigationSystem& system, Ref<Container> container, CancellationToken ct,
+                     std::string id);
 
     Ref<IPrecedent> Entry() override;
     IPrecedentBuilder& AddEntryArgs(std::vector<Value> args) override { return Append(_entryArgs, std::move(args)); }
@@ -26,7 +23,7 @@ public:
 private:
     IPrecedentBuilder& Append(std::optional<Arguments>& to, std::vector<Value> args);
 
-    PrecedentModule& _module;
+    IPrecedentNavigationSystem& _system;
     Ref<Container> _container;
     CancellationToken _ct;
     std::string _id;

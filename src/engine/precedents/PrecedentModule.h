@@ -3,8 +3,7 @@
 #include <vector>
 
 #include "base/Container.h"
-#include "engine/precedents/IPrecedent.h"
-#include "engine/precedents/Lifecycle.h"
+#include "engine/precedents/IPrecedentNavigationSystem.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/precedents/ProjectContext.h"
 
@@ -13,20 +12,17 @@ namespace engine {
 /// The root of all navigation: it starts every flow and screen, wherever that was asked for, and keeps them until they
 /// have a result. The program makes one, over the container that holds its services, and serves it as
 /// IPrecedentNavigation.
-class PrecedentModule final : public IPrecedentNavigation {
+class PrecedentModule final : public IPrecedentNavigation, public IPrecedentNavigationSystem {
 public:
     /// Runs the installers, then makes the systems.
     PrecedentModule(Ref<Container> general, PrecedentRegistry registry);
 
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
 
-    /// The start. A failure of it is the caller's. One inside the entry fails the precedent's tasks, and goes to the
-    /// log if nobody has dealt with it at the end of the frame.
     Ref<IPrecedent> Execute(const std::string& id, const Ref<Container>& container, const CancellationToken& ct,
-                            const Arguments* args, const Ref<NamedDataStorage>& data, const Arguments* installArgs);
-
-    /// All that have started and have no result yet, oldest first.
-    const std::vector<Ref<IPrecedent>>& Precedents() const noexcept { return _precedents; }
+                            const Arguments* args, const Ref<NamedDataStorage>& data,
+                            const Arguments* installArgs) override;
+    const std::vector<Ref<IPrecedent>>& Precedents() const noexcept override { return _precedents; }
     const PrecedentRegistry& Registry() const noexcept { return _registry; }
     Container& Services() noexcept { return *_container; }
     bool IsClosing() const noexcept { return _isClosing; }

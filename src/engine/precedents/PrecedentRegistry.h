@@ -10,8 +10,11 @@
 
 namespace engine {
 
+/// Marks whoever fills a container.
+class IContainerInstaller : public virtual Object {};
+
 /// Extends the module's container once, when the module is made. The screen system does.
-class IPrecedentSystemInstaller : public virtual Object {
+class IPrecedentSystemInstaller : public IContainerInstaller {
 public:
     virtual void Install(Container& container) = 0;
 };

@@ -37,6 +37,27 @@ protected:
     virtual void ConvertVersion(T& data, int saveVersion) = 0;
 };
 
+/// The way from one version to the next, as an object of its own.
+template <class T>
+class ISaveVersionConverterStep {
+public:
+    virtual ~ISaveVersionConverterStep() = default;
+    virtual void Convert(T& data) = 0;
+};
+
+/// The same as `DefaultConverter` for those who keep each step in a class.
+template <class T>
+class SaveVersionConverter : public ISaveVersionConverter<T> {
+public:
+    void Convert(T& data, int& saveVersion, int buildSaveVersion) final {
+        for (; saveVersion < buildSaveVersion; ++saveVersion) GetSaveVersionConverterStep(saveVersion).Convert(data);
+    }
+
+protected:
+    /// From `saveStateVersion` to the next one.
+    virtual ISaveVersionConverterStep<T>& GetSaveVersionConverterStep(int saveStateVersion) = 0;
+};
+
 /// What a save slot does whatever its document is. A slot stands under three keys of the store: the document as text,
 /// its version, and whether there is one.
 class SaveSlot : public ISavable {

@@ -1,4 +1,5 @@
 #pragma once
+#include <ranges>
 #include <vector>
 
 #include "base/Collections.h"
@@ -109,6 +110,12 @@ struct LayerConfig {
     BOOST_DESCRIBE_CLASS(LayerConfig, (), (Id, LayerType, Order), (), ())
 };
 
+/// The same list for a host that keeps it in a file of its own. The game's stands in ScreenSystemConfig.json.
+struct UiLayersFactoryConfig {
+    std::vector<LayerConfig> Configs;
+    BOOST_DESCRIBE_CLASS(UiLayersFactoryConfig, (), (Configs), (), ())
+};
+
 class IUiLayerService : public virtual Object {
 public:
     virtual IScreenLayer& GetLayer(UiLayers id) = 0;
@@ -120,6 +127,8 @@ public:
     UiLayersFactory(platform::UserInterface& ui, platform::SceneObject& parent,
                     const std::vector<LayerConfig>& layerConfigs);
     IScreenLayer& GetLayer(UiLayers id) override;
+    /// In the order of their configuration.
+    auto Layers() const { return std::views::values(_layers); }
 
 private:
     ZKDictionary<UiLayers, Ref<IScreenLayer>> _layers;

@@ -16,6 +16,12 @@ public:
     using SceneObjectPoolComposite::SceneObjectPoolComposite;
 };
 
+/// The folder of the views for a host that keeps it in a file of its own. The game's stands in ScreenSystemConfig.json.
+struct ScreenPoolConfig {
+    std::string TemplatePath = "screens/";
+    BOOST_DESCRIBE_CLASS(ScreenPoolConfig, (), (TemplatePath), (), ())
+};
+
 /// Lends the views of screens by the name of their class.
 class IScreenPool : public virtual Object {
 public:

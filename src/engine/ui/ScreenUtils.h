@@ -19,6 +19,14 @@ BOOST_DESCRIBE_ENUM(ScreenTransform, None, Turn, BattleMessage)
 enum class FadeScreenAnimation { None = 0, FastOut = 1, FastIn = 2, LongOut = 3, LongIn = 4 };
 BOOST_DESCRIBE_ENUM(FadeScreenAnimation, None, FastOut, FastIn, LongOut, LongIn)
 
+// The same two as objects, for hosts that hand them on.
+struct ScreenTransformPresetSettings {
+    std::string PresetId;
+};
+struct ScreenShowArgs {
+    Arguments Args;
+};
+
 /// A preset of the screen's configuration by its id; an unknown one gives the usual layer.
 IPrecedentBuilder& SetScreenTransformPreset(IPrecedentBuilder& builder, const std::string& presetId);
 /// What the screen's `Show` gets each time the screen comes.

@@ -293,13 +293,10 @@ void DungeonGameplay::Report(bool lose, const DungeonRewards& rewards) {
 }
 
 std::string DungeonGameplay::DeckText() const {
-    std::vector<std::string> names;
-    std::map<std::string, int> levels;
-    for (const auto& card : _deckMetaService.DeckCards()) {
-        names.emplace_back(EnumText(card->Type()));
-        levels[names.back()] = card->GetStats().Level;
-    }
-    return engine::AnalyticUtils::SerializeCards(names, [&](const std::string& name) { return levels.at(name); });
+    std::vector<engine::AnalyticUtils::CardModel> deck;
+    for (const auto& card : _deckMetaService.DeckCards())
+        deck.push_back({std::string(EnumText(card->Type())), card->GetStats().Level});
+    return engine::AnalyticUtils::SerializeCards(deck);
 }
 
 void DungeonGameplay::MarkLessonPassed() {
