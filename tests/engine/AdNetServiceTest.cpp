@@ -34,7 +34,8 @@ struct AdNet : testing::Test {
     FrameLoop Frames;
     scripted::Ads Outside;
     AdNetSettings Settings;
-    const Ref<AdNetService> Service = New<AdNetService>(Settings, Outside, Frames);
+    scripted::Device Phone;
+    const Ref<AdNetService> Service = New<AdNetService>(Settings, Outside, Lazy<platform::IDevice>(Phone), Frames);
 };
 
 }   // namespace
@@ -59,8 +60,8 @@ TEST_F(AdNet, a_view_is_rewarded_once_and_the_next_one_is_loaded) {
     shown.RewardEarned.Raise({});
     shown.Closed.Raise();
     Run(2);
-    EXPECT_EQ(Failure(showing.ShowTask), "");
-    EXPECT_TRUE(showing.OpenTask.IsDone() && showing.CloseTask.IsDone());
+    EXPECT_EQ(Failure(showing->ShowTask()), "");
+    EXPECT_TRUE(showing->OpenTask().IsDone() && showing->CloseTask().IsDone());
     EXPECT_TRUE(shown.IsDestroyed);
     EXPECT_EQ(Outside.Made.size(), 2U);
 }
@@ -70,25 +71,25 @@ TEST_F(AdNet, every_other_end_reaches_the_caller) {
     Run(2);
     const auto late = Service->Show("Reward_1", {}, 0.5f);
     Run(8);
-    EXPECT_EQ(Failure(late.ShowTask), "Ad showing timeout.");
+    EXPECT_EQ(Failure(late->ShowTask()), "Ad showing timeout.");
     Load();
     EXPECT_EQ(Last().Shows, 0);   // nobody waits for it any more
 
     const auto closed = Service->Show("Reward_1", {}, 0);
     Last().Closed.Raise();
     Run(2);
-    EXPECT_EQ(Failure(closed.ShowTask), "User canceled advertisement.");
+    EXPECT_EQ(Failure(closed->ShowTask()), "User canceled advertisement.");
 
     Load();
     const auto refused = Service->Show("Reward_1", {}, 0);
     Last().FailedToShow.Raise("no connection");
     Run(2);
-    EXPECT_EQ(Failure(refused.ShowTask), "Showing failed. no connection");
+    EXPECT_EQ(Failure(refused->ShowTask()), "Showing failed. no connection");
 
     const auto none = Service->Show("Reward_1", {}, 9);   // one is on its way, and fails
     Last().FailedToLoad.Raise({});
     Run(2);
-    EXPECT_EQ(Failure(none.ShowTask), "Showing failed. nothing could be loaded");
+    EXPECT_EQ(Failure(none->ShowTask()), "Showing failed. nothing could be loaded");
 }
 
 TEST_F(AdNet, a_service_that_falls_silent_keeps_nobody_waiting) {
@@ -101,16 +102,16 @@ TEST_F(AdNet, a_service_that_falls_silent_keeps_nobody_waiting) {
     Load();
     const auto unopened = Service->Show("Reward_1", {}, 0);
     Run(101);
-    EXPECT_EQ(Failure(unopened.ShowTask), "Showing failed. it does not open");
+    EXPECT_EQ(Failure(unopened->ShowTask()), "Showing failed. it does not open");
 
     Load();
     const auto endless = Service->Show("Reward_1", {}, 0);
     Last().Opening.Raise();
     Last().RewardEarned.Raise({});
     Run(1190);
-    EXPECT_FALSE(endless.ShowTask.IsDone());
+    EXPECT_FALSE(endless->ShowTask().IsDone());
     Run(20);
-    EXPECT_EQ(Failure(endless.ShowTask), "");   // he has watched it
+    EXPECT_EQ(Failure(endless->ShowTask()), "");   // he has watched it
 }
 
 TEST_F(AdNet, a_failed_load_is_tried_again_after_a_while) {

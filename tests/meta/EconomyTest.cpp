@@ -13,11 +13,24 @@ namespace {
 
 /// Every advertisement is there, and ends as the test says.
 struct SomeAds final : public virtual engine::IAdNetService {
+    struct Handler final : public virtual engine::IAdvertisementAsyncHandler {
+        explicit Handler(Task<> ending) : Ending(std::move(ending)) {}
+        Task<> ShowTask() const override { return Ending; }
+        Task<> OpenTask() const override { return Task<>::Done(); }
+        Task<> CloseTask() const override { return Task<>::Done(); }
+        Task<> ImpressionTask() const override { return Task<>::Done(); }
+        void Dispose() override {}
+        Task<> Ending;
+    };
+
+    bool IsAdvertisementAvailable() const override { return true; }
     bool GetAdAvailability(std::string_view) const override { return true; }
-    Showing Show(std::string_view, CancellationToken, float) override {
+    Task<> InitializationTask() const override { return Task<>::Done(); }
+    bool InternetConnected() const override { return true; }
+    Ref<engine::IAdvertisementAsyncHandler> Show(std::string_view, CancellationToken, float) override {
         ++Shown;
         Ending = {};
-        return {Ending.GetTask(), Task<>::Done(), Task<>::Done(), Task<>::Done()};
+        return New<Handler>(Ending.GetTask());
     }
     CompletionSource<> Ending;
     int Shown = 0;
@@ -171,9 +184,14 @@ TEST_F(Advertisements, are_ten_in_a_day_that_begins_with_the_first) {
 TEST_F(Advertisements, refill_three_times_a_day_and_only_when_watched_to_the_end) {
     const auto refill = [&] { return Energy.TryBuyEnergyForAds(); };
     EXPECT_EQ(Energy.LostEnergyAdRepairCountForDay(), 3);
-    const auto broken = refill();
-    Ads.Ending.TrySetException(std::make_exception_ptr(std::runtime_error("Showing failed.")));
-    EXPECT_FALSE(broken.GetResult());
+    const std::exception_ptr failures[] = {std::make_exception_ptr(std::runtime_error("Showing failed.")),
+                                           std::make_exception_ptr(engine::AdFailedInitializeException()),
+                                           std::make_exception_ptr(engine::InternetConnectionFailedException())};
+    for (const auto& failure : failures) {
+        const auto broken = refill();
+        Ads.Ending.TrySetException(failure);
+        EXPECT_FALSE(broken.GetResult());
+    }
     for (int i = 0; i < 3; ++i) {
         const auto refilled = refill();
         Ads.Ending.TrySetResult();

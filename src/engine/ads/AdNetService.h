@@ -9,10 +9,13 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include "base/Container.h"
 #include "base/tasks/Frames.h"
+#include "base/tasks/Sources.h"
 
 namespace platform {
 class IAds;
+class IDevice;
 struct AdLoadError;
 }   // namespace platform
 
@@ -36,6 +39,13 @@ struct AdShowFailedException : std::runtime_error {
 struct AdUserCanceledException : std::runtime_error {
     AdUserCanceledException() : runtime_error("User canceled advertisement.") {}
 };
+// For outside services that can tell why nothing was shown.
+struct AdFailedInitializeException : std::runtime_error {
+    AdFailedInitializeException() : runtime_error("The service of advertisements has not begun.") {}
+};
+struct InternetConnectionFailedException : std::runtime_error {
+    InternetConnectionFailedException() : runtime_error("There is no way to the service of advertisements.") {}
+};
 
 enum class AdType { Reward = 1, Interstitial = 2 };   // only the first kind can be shown
 BOOST_DESCRIBE_ENUM(AdType, Reward, Interstitial)
@@ -58,55 +68,71 @@ struct AdNetAdapterConfig {
 struct AdNetSettings final : public virtual Object {
     std::vector<AdNetAdapterConfig> Configs;
     bool SetAsTestDevice = false;   // this device gets advertisements that nobody pays for
-    bool Logging = false;           // each step of each advertisement
+    bool Logging = false;           // each step of each advertisement; developers switch it
+
+    const AdNetAdapterConfig* GetConfigById(std::string_view id) const;   // or none
+    /// A line about advertisements, while `Logging` is on.
+    void Log(std::string_view message) const;
     BOOST_DESCRIBE_CLASS(AdNetSettings, (), (Configs, SetAsTestDevice, Logging), (), ())
 };
 
 /// The form in which the outside service expects to be told of a test device.
 std::string GetTestDeviceId(std::string_view deviceId);
 
+/// How one show goes on. All its tasks fail together when there is nothing to see.
+class IAdvertisementAsyncHandler : public virtual Object {
+public:
+    /// Ends well when the player has earned the reward, and fails in every other case.
+    virtual Task<> ShowTask() const = 0;
+    virtual Task<> OpenTask() const = 0;
+    virtual Task<> CloseTask() const = 0;
+    virtual Task<> ImpressionTask() const = 0;   // it has been seen
+    /// The token of the call no longer ends these tasks.
+    virtual void Dispose() = 0;
+};
+
 class IAdNetService : public virtual Object {
 public:
-    /// How one show goes on. All fail together when there is nothing to see.
-    struct Showing {
-        Task<> ShowTask;   // ends well when the player has earned the reward, and fails in every other case
-        Task<> OpenTask, CloseTask;
-        Task<> ImpressionTask;   // it has been seen
-    };
-    virtual bool GetAdAvailability(std::string_view id) const = 0;   // one is loaded
+    virtual bool IsAdvertisementAvailable() const = 0;               // each place has one loaded
+    virtual bool GetAdAvailability(std::string_view id) const = 0;   // this one has
+    virtual Task<> InitializationTask() const = 0;                   // ends when all places are set up
+    virtual bool InternetConnected() const = 0;
     /// `timeout`: the seconds that it may take to load, if none is there. Raises for a place that nobody has set up,
     /// also while the outside service has not begun.
-    virtual Showing Show(std::string_view id, CancellationToken ct = {}, float timeout = 0) = 0;
+    virtual Ref<IAdvertisementAsyncHandler> Show(std::string_view id, CancellationToken ct = {}, float timeout = 0) = 0;
 };
+
+class AdvertisementAsyncHandler;
 
 /// Keeps one advertisement loaded, and shows it.
 class AdController final : public virtual Object {
 public:
-    /// Both settings may change meanwhile: developers switch them.
-    AdController(platform::IAds& ads, Frames& frames, const AdNetAdapterConfig& config, const bool& logging);
+    AdController(platform::IAds& ads, Frames& frames, const AdNetSettings& settings, const AdNetAdapterConfig& config);
 
     bool Loaded() const;
     /// However many ask, one is loaded. Ends well also when that failed.
     Task<> LoadAsync();
-    IAdNetService::Showing Show(CancellationToken ct, float timeout);
+    void Preload();   // one is loaded now, whether the settings ask for it or not
+    Ref<IAdvertisementAsyncHandler> Show(CancellationToken ct, float timeout);
     void End() { _life.Cancel(); }   // loads no more: what still loads keeps this alive
 
 private:
-    struct Ad;        // loaded once and shown once
-    struct Handler;   // of one show
+    struct Ad;   // loaded once and shown once
 
     void TryPreload();
-    void Log(std::string_view message) const;
     Task<> Load();
+    Task<> LoadAd();
+    void Listen(const std::shared_ptr<Ad>& ad) const;
     Task<> LoadAgain();
-    Task<> ShowAsync(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
-    Task<> ShowLoaded(std::shared_ptr<Handler> handler, CancellationToken ct, float timeout);
+    void FreeReward(std::shared_ptr<Ad> ad) const;   // the outside service forgets it
+    Task<> ShowAsync(Ref<AdvertisementAsyncHandler> handler, CancellationToken ct, float timeout);
+    Task<> ShowLoaded(Ref<AdvertisementAsyncHandler> handler, CancellationToken ct, float timeout);
     Task<> WaitForEnd(Ad& ad, CancellationToken ct);
 
     platform::IAds& _ads;
     Frames& _frames;
+    const AdNetSettings& _settings;
     const AdNetAdapterConfig& _config;
-    const bool& _logging;
     std::shared_ptr<Ad> _ad;
     Task<> _loading = Task<>::Done();
     CancellationSource _life;
@@ -114,16 +140,23 @@ private:
 
 class AdNetService final : public virtual IAdNetService {
 public:
-    AdNetService(const AdNetSettings& settings, platform::IAds& ads, Frames& frames);
+    AdNetService(const AdNetSettings& settings, platform::IAds& ads, Lazy<platform::IDevice> device, Frames& frames);
     ~AdNetService() override;
+    bool IsAdvertisementAvailable() const override;
     bool GetAdAvailability(std::string_view id) const override;
-    Showing Show(std::string_view id, CancellationToken ct, float timeout) override;
+    Task<> InitializationTask() const override { return _units->Initialized.GetTask(); }
+    bool InternetConnected() const override;
+    Ref<IAdvertisementAsyncHandler> Show(std::string_view id, CancellationToken ct, float timeout) override;
 
 private:
-    using Units = std::map<std::string, Ref<AdController>, std::less<>>;
+    struct Units {
+        std::map<std::string, Ref<AdController>, std::less<>> Controllers;   // none until the outside service has begun
+        CompletionSource<> Initialized;
+    };
     static void InitializeAdUnits(Units& units, const AdNetSettings& settings, platform::IAds& ads, Frames& frames);
 
-    std::shared_ptr<Units> _units = std::make_shared<Units>();   // empty until the outside service has begun
+    Lazy<platform::IDevice> _device;
+    std::shared_ptr<Units> _units = std::make_shared<Units>();
 };
 
 }   // namespace engine

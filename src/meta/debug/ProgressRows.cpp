@@ -42,7 +42,8 @@ Task<> SkipTutorial(Container& services, bool onlyBattle) {
     services.Get<platform::IDevice>().Quit();
 }
 
-Task<> ShowReward(IAdvertisementService& advertisements) {
+Task<> ShowReward(const engine::IAdNetService& net, IAdvertisementService& advertisements) {
+    co_await net.InitializationTask();   // the menu may be quicker
     EngineLog::Info("Start Reward Adv");
     const bool result = co_await advertisements.ShowRewardAsync();
     EngineLog::Info(fmt::format("End Reward Adv. result = {}", result));
@@ -61,6 +62,7 @@ DebugRows ProgressRows(Container& services) {
     auto& user = services.Get<DebugUserService>();
     auto& ads = services.Get<engine::AdNetSettings>();
     auto& units = ads.Configs;
+    auto& net = services.Get<engine::IAdNetService>();
     auto& advertisements = services.Get<IAdvertisementService>();
     return {
         DebugAction(lessons, "Skip Tutorial",
@@ -85,11 +87,15 @@ DebugRows ProgressRows(Container& services) {
         DebugFlag(
             "Advertisement", "Logging", [&ads] { return ads.Logging; }, [&ads](bool on) { ads.Logging = on; }),
         DebugAction("Advertisement", "Show Reward",
-                    [&advertisements] { Forget(ShowReward(advertisements), "an advertisement"); }),
+                    [&net, &advertisements] { Forget(ShowReward(net, advertisements), "an advertisement"); }),
         DebugAction("Advertisement", "Reset Counter", [&advertisements] { advertisements.ResetCounter(); }),
-        DebugInformation("Advertisement", "Time to restore counter",
+        DebugInformation("Advertisement", "All loaded",
+                         [&net] { return std::string(net.IsAdvertisementAvailable() ? "yes" : "no"); }),
+        DebugInformation("Advertisement", "Internet",
+                         [&net] { return std::string(net.InternetConnected() ? "yes" : "no"); }),
+        DebugInformation("Advertisement", "Time to restore counter: ",
                          [&advertisements] { return TimeText(advertisements.RemainingTime()); }),
-        DebugInformation("Advertisement", "Advertisement Counter",
+        DebugInformation("Advertisement", "Advertisement Counter: ",
                          [&advertisements] { return std::to_string(advertisements.AdvertisementCounter()); }),
     };
 }

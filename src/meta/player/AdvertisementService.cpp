@@ -30,24 +30,43 @@ void AdvertisementService::ResetCounter() {
     _save.Save();
 }
 
+bool AdvertisementService::GetAdAvailability(std::string_view id) const { return _ads.GetAdAvailability(id); }
+
 bool AdvertisementService::IsRewardedAvailable() const {
-    return AdvertisementCounter() > 0 && _ads.GetAdAvailability(kRewardId);
+    return IsAdvertisementAvailable() && GetAdAvailability(kRewardId);
 }
 
-Task<bool> AdvertisementService::ShowRewardAsync() {
-    if (AdvertisementCounter() <= 0) co_return false;
+Task<bool> AdvertisementService::ShowRewardAsync(CancellationToken ct, float timeout) {
+    if (!IsAdvertisementAvailable()) co_return false;
     try {
-        const engine::IAdNetService::Showing showing = _ads.Show(kRewardId);
-        Forget(ReportImpression(showing.ImpressionTask), "the report of an advertisement");
-        co_await showing.ShowTask;
-    } catch (const OperationCancelled&) {
-        throw;
+        co_await WatchAsync(std::move(ct), timeout);
+    } catch (const engine::InternetConnectionFailedException&) {
+        _adSettings.Log("Internet Connection Failed");
+        co_return false;
+    } catch (const engine::AdFailedInitializeException&) {
+        _adSettings.Log("Ad Initialization Failed");
+        co_return false;
+    } catch (const engine::AdUserCanceledException&) {
+        EngineLog::Info("User cancelled");
+        co_return false;
+    } catch (const engine::AdShowTimeoutException&) {
+        _adSettings.Log("Ad Show Timeout");
+        co_return false;
     } catch (const std::exception& error) {
         EngineLog::Info("An advertisement brought no reward: " + std::string(error.what()));
         co_return false;
     }
     CountView();
     co_return true;
+}
+
+Task<> AdvertisementService::WatchAsync(CancellationToken ct, float timeout) {
+    const auto handler = _ads.Show(kRewardId, std::move(ct), timeout);
+    Forget(ReportImpression(handler->ImpressionTask()), "the report of an advertisement");
+    const Task<> watching = handler->ShowTask();
+    co_await watching.EndAsync();
+    handler->Dispose();
+    co_await watching;
 }
 
 void AdvertisementService::CountView() {

@@ -4,7 +4,8 @@
 
 namespace engine {
 class IAdNetService;
-}
+struct AdNetSettings;
+}   // namespace engine
 namespace platform {
 class ISocialNetwork;
 }
@@ -21,22 +22,27 @@ public:
     static constexpr bool kIsRegistered = true;
 
     AdvertisementService(const IConstantBalanceService& constants, engine::SaveProvider<AdvertisementState>& save,
-                         engine::IAdNetService& ads, platform::ISocialNetwork& social, Clock& clock)
-        : _constants(constants), _save(save), _ads(ads), _social(social), _clock(clock) {}
+                         engine::IAdNetService& ads, const engine::AdNetSettings& adSettings,
+                         platform::ISocialNetwork& social, Clock& clock)
+        : _constants(constants), _save(save), _ads(ads), _adSettings(adSettings), _social(social), _clock(clock) {}
 
+    bool IsAdvertisementAvailable() const { return AdvertisementCounter() > 0; }   // as far as the window goes
+    bool GetAdAvailability(std::string_view id) const;                             // one is loaded
     bool IsRewardedAvailable() const override;
-    Task<bool> ShowRewardAsync() override;
+    Task<bool> ShowRewardAsync(CancellationToken ct, float timeout) override;
     int AdvertisementCounter() const override;
     TimeSpan RemainingTime() const override;
     void ResetCounter() override;
 
 private:
+    Task<> WatchAsync(CancellationToken ct, float timeout);
     void CountView();
     Task<> ReportImpression(Task<> seen);
 
     const IConstantBalanceService& _constants;
     engine::SaveProvider<AdvertisementState>& _save;
     engine::IAdNetService& _ads;
+    const engine::AdNetSettings& _adSettings;
     platform::ISocialNetwork& _social;
     Clock& _clock;
 };

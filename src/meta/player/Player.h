@@ -58,8 +58,9 @@ public:
 class IAdvertisementService : public virtual Object {
 public:
     virtual bool IsRewardedAvailable() const = 0;
-    /// True: watched to the reward. Whatever else became of it is false.
-    virtual Task<bool> ShowRewardAsync() = 0;
+    /// True: watched to the reward. Whatever else became of it is false. `timeout`: the seconds that it may take to
+    /// load, if none is there.
+    virtual Task<bool> ShowRewardAsync(CancellationToken ct = {}, float timeout = 0) = 0;
 
     // For developers.
     virtual int AdvertisementCounter() const = 0;   // how many the player may still watch
