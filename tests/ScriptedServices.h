@@ -126,27 +126,27 @@ struct Ads final : IAds {
     }
 };
 
-struct Notifications final : INotifications {
+struct Notifications final : INotificationService {
     std::map<int, Notification> Sent;
     std::map<int, NotificationStatus> Status;
     std::optional<int> Opener;
 
     void RegisterChannel(const NotificationChannel&) override {}
-    void Send(const Notification& notification, const std::string&) override {
+    void SendNotification(const Notification& notification) override {
         Sent[notification.Id] = notification;
         Status[notification.Id] = NotificationStatus::Scheduled;
     }
-    void Cancel(int id) override {
+    void CancelNotification(int id) override {
         Sent.erase(id);
         Status.erase(id);
     }
-    void CancelAllDisplayed() override {
+    void CancelAllDisplayedNotifications() override {
         std::erase_if(Status, [](const auto& entry) { return entry.second == NotificationStatus::Delivered; });
     }
     NotificationStatus StatusOf(int id) const override {
         return Status.contains(id) ? Status.at(id) : NotificationStatus::Unknown;
     }
-    std::optional<int> OpenedBy() const override { return Opener; }
+    std::optional<int> GetLastNotificationId() const override { return Opener; }
 };
 
 struct Store final : IStore {

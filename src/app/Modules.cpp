@@ -32,7 +32,7 @@ void AddOutsideServices(engine::Host& host) {
         base::New<LocalRemoteConfiguration>(std::map<std::string, std::string>()));
     services.Single<LocalDocumentStore, IDocumentStore>();
     services.Single<LocalAds, IAds>();
-    services.Single<LocalNotifications, INotifications>();
+    services.Single<LocalNotifications, INotificationService>();
     services.Single<LocalStore, IStore>();
     host.Checks.Add("prices", [&services](const ContentCheck::Report& report) {
         const auto& store = services.Get<LocalStore>();

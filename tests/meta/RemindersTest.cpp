@@ -12,7 +12,7 @@ struct Reminders : testing::Test {
         Game.reset();
         Game.emplace(Content);
         Game->Time.Set(now);
-        Game->Services->Borrow<scripted::Notifications, platform::INotifications>(Outside);
+        Game->Services->Borrow<scripted::Notifications, platform::INotificationService>(Outside);
         Game->Get<GamePushNotificationService>().Initialize();
     }
     DateTime At(int id) { return Outside.Sent.contains(id) ? Outside.Sent.at(id).FireTime : DateTime(); }
@@ -33,6 +33,8 @@ TEST_F(Reminders, come_at_the_players_own_hours_and_never_at_night) {
     Begin(DateTime::From(2026, 5, 3, 19, 30));
     EXPECT_EQ(At(1), DateTime::From(2026, 5, 4, 18));
     EXPECT_EQ(At(4), DateTime::From(2026, 5, 4, 8));   // half past three in the night
+    Begin(DateTime::From(2026, 5, 3, 15, 30));
+    EXPECT_EQ(At(4), DateTime());   // half past eleven is too near to midnight
 
     // A long session in the morning brings a second hour of play.
     Begin(DateTime::From(2026, 5, 4, 11));
@@ -44,6 +46,6 @@ TEST_F(Reminders, come_at_the_players_own_hours_and_never_at_night) {
 TEST_F(Reminders, one_that_comes_while_the_player_is_here_is_planned_for_the_next_day) {
     Begin(DateTime::From(2026, 5, 1, 18));
     Game->Time.Set(DateTime::From(2026, 5, 2, 18));
-    Outside.Received.Raise(1);
+    Outside.EventNotificationReceived.Raise(1);
     EXPECT_EQ(At(1), DateTime::From(2026, 5, 3, 18));
 }

@@ -111,11 +111,10 @@ TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
     std::vector<int> heard;
     {
         LocalNotifications notifications(_frames, _preferences, clock);
-        notifications.Received.SubscribeForever([&](int id) { heard.push_back(id); });
-        notifications.Send(
-            {.Id = 1, .FireTime = clock.Now() + TimeSpan::FromHours(1), .RepeatInterval = TimeSpan::FromDays(1)},
-            "default");
-        notifications.Send({.Id = 4, .FireTime = clock.Now() + TimeSpan::FromHours(8)}, "default");
+        notifications.EventNotificationReceived.SubscribeForever([&](int id) { heard.push_back(id); });
+        notifications.SendNotification(
+            {.Id = 1, .FireTime = clock.Now() + TimeSpan::FromHours(1), .RepeatInterval = TimeSpan::FromDays(1)});
+        notifications.SendNotification({.Id = 4, .FireTime = clock.Now() + TimeSpan::FromHours(8)});
         Run(0.3f);
         EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Scheduled);
         clock.Advance(TimeSpan::FromHours(2));
@@ -124,7 +123,7 @@ TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
         Run(0.3f);
         EXPECT_EQ(heard, std::vector<int>{1});
         EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Delivered);
-        notifications.CancelAllDisplayed();
+        notifications.CancelAllDisplayedNotifications();
         EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Unknown);
     }
     clock.Advance(TimeSpan::FromDays(1));

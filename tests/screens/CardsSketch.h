@@ -26,7 +26,7 @@ public:
         services.Single<platform::LocalCloudPlatform, platform::ICloudPlatform>();
         services.Single<platform::LocalAnswers>();
         services.Single<platform::LocalAds, platform::IAds>();
-        services.Single<platform::LocalNotifications, platform::INotifications>();
+        services.Single<platform::LocalNotifications, platform::INotificationService>();
         services.Single<platform::LocalStore, platform::IStore>();
         meta::AddMeta(Program);
         battle::AddLooks(Program);

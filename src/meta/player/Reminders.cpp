@@ -25,14 +25,14 @@ const PushNotificationSetting* PushNotificationSettings::Find(int id) const {
 
 void GamePushNotificationService::Initialize() {
     _notifications.RegisterChannel({.Id = "default", .Name = "default", .Description = "default"});
-    const auto opener = _notifications.OpenedBy();   // an older version of the game may have sent it
+    const auto opener = _notifications.GetLastNotificationId();   // an older version of the game may have sent it
     if (const auto* setting = opener ? _settings.Find(*opener) : nullptr)
         _analytics.LogEvent("open_after_push", {{"Name", setting->Name}});
     CheckFreeCardDelivery();
-    _notifications.CancelAllDisplayed();
+    _notifications.CancelAllDisplayedNotifications();
 
-    _onReceived = _notifications.Received.Subscribe([this](int id) {   // the player is here already
-        _notifications.Cancel(id);
+    _onReceived = _notifications.EventNotificationReceived.Subscribe([this](int id) {   // the player is here already
+        _notifications.CancelNotification(id);
         UpdatePushes();
     });
     Forget(ForEachChange(
@@ -59,14 +59,14 @@ void GamePushNotificationService::UpdateDailyCall() {
     Plan(kFirstSession, first, kDay);
     const auto& lastLong = _session.LastLongSessionStart().Value();
     if (lastLong && AreApart(first, GetNextDaily(*lastLong))) Plan(kLongSession, GetNextDaily(*lastLong), kDay);
-    else _notifications.Cancel(kLongSession);
+    else _notifications.CancelNotification(kLongSession);
 }
 
 void GamePushNotificationService::UpdateFreeCardOffer() {
     DateTime time = _clock.Now() + kRest;
     if (time.TimeOfDay() > TimeSpan() && time.TimeOfDay() < kRest)
         time = time.StartOfDay() + kRest;   // nobody is woken
-    if (!FreeCardFits(time)) return _notifications.Cancel(kFreeCard);
+    if (!FreeCardFits(time)) return _notifications.CancelNotification(kFreeCard);
     auto& state = _save.State;   // reaches the disk with the next save
     state.FreeCardPushDeliveryData = time.StartOfDay();
     state.FreeCardPushDelivered = 0;
@@ -74,16 +74,16 @@ void GamePushNotificationService::UpdateFreeCardOffer() {
 }
 
 bool GamePushNotificationService::FreeCardFits(DateTime time) const {
-    const auto& lastLong = _session.LastLongSessionStart().Value();
+    const DateTime lastLong = _session.LastLongSessionStart().Value().value_or(DateTime());   // or midnight
     const auto& state = _save.State;
     return time > _session.FirstSessionStart() + kDay && AreApart(time, GetNextDaily(_session.FirstSessionStart())) &&
-           (!lastLong || AreApart(time, GetNextDaily(*lastLong))) &&
+           AreApart(time, GetNextDaily(lastLong)) &&
            (time.StartOfDay() != state.FreeCardPushDeliveryData || state.FreeCardPushDelivered < 1);
 }
 
 void GamePushNotificationService::CheckFreeCardDelivery() {
-    if (_notifications.StatusOf(kFreeCard) != platform::NotificationStatus::Delivered) return;
-    _notifications.Cancel(kFreeCard);
+    if (!_notifications.WasDelivered(kFreeCard)) return;
+    _notifications.CancelNotification(kFreeCard);
     ++_save.State.FreeCardPushDelivered;
 }
 
@@ -91,20 +91,18 @@ void GamePushNotificationService::Plan(int id, DateTime time, std::optional<Time
     const auto* setting = _settings.Find(id);
     if (!setting) throw std::out_of_range("PushNotificationSettings.json has no notification " + std::to_string(id));
     const auto colour = platform::Colour::Parse(setting->Color).value_or(platform::Colour());
-    if (_notifications.StatusOf(id) == platform::NotificationStatus::Delivered) _notifications.Cancel(id);
-    _notifications.Send({.Id = id,
-                         .Title = _texts.Text(setting->Title),
-                         .Text = _texts.Text(setting->Body),
-                         .Data = setting->Data,
-                         .FireTime = time,
-                         .RepeatInterval = repeat.value_or(TimeSpan::FromSeconds(setting->RepeatSecond)),
-                         .ShouldAutoCancel = setting->ShouldAutoCancel,
-                         .SmallIcon = setting->SmallIcon,
-                         .LargeIcon = setting->LargeIcon,
-                         .Color = {colour.r, colour.g, colour.b, colour.a},
-                         .Style = setting->Style,
-                         .GroupAlertBehaviour = setting->GroupAlertBehaviour},
-                        "default");
+    _notifications.UpdateNotification({.Id = id,
+                                       .Title = _texts.Text(setting->Title),
+                                       .Text = _texts.Text(setting->Body),
+                                       .Data = setting->Data,
+                                       .FireTime = time,
+                                       .RepeatInterval = repeat.value_or(TimeSpan::FromSeconds(setting->RepeatSecond)),
+                                       .ShouldAutoCancel = setting->ShouldAutoCancel,
+                                       .SmallIcon = setting->SmallIcon,
+                                       .LargeIcon = setting->LargeIcon,
+                                       .Color = {colour.r, colour.g, colour.b, colour.a},
+                                       .Style = setting->Style,
+                                       .GroupAlertBehaviour = setting->GroupAlertBehaviour});
 }
 
 }   // namespace meta

@@ -21,6 +21,7 @@ struct PushNotificationSetting {
     std::string Name;       // for analytics
     TextName Title, Body;   // either may be empty
     std::string Data;       // given back when it opens the game
+    std::string Group;      // which of them belong together
     std::string SmallIcon, LargeIcon;
     std::string Color = "#FFC95C";
     bool ShouldAutoCancel = true;
@@ -28,7 +29,7 @@ struct PushNotificationSetting {
     platform::GroupAlert GroupAlertBehaviour = platform::GroupAlert::All;
     int RepeatSecond = 0;   // of those that the game does not repeat daily
     BOOST_DESCRIBE_CLASS(PushNotificationSetting, (),
-                         (Id, Name, Title, Body, Data, SmallIcon, LargeIcon, Color, ShouldAutoCancel, Style,
+                         (Id, Name, Title, Body, Data, Group, SmallIcon, LargeIcon, Color, ShouldAutoCancel, Style,
                           GroupAlertBehaviour, RepeatSecond),
                          (), ())
 };
@@ -47,8 +48,8 @@ public:
     static constexpr bool kIsRegistered = true;
 
     GamePushNotificationService(const PushNotificationSettings& settings, engine::SaveProvider<NotificationState>& save,
-                                platform::INotifications& notifications, const ISessionService& session, Clock& clock,
-                                const platform::Localization& texts, platform::IAnalytics& analytics)
+                                platform::INotificationService& notifications, const ISessionService& session,
+                                Clock& clock, const platform::Localization& texts, platform::IAnalytics& analytics)
         : _settings(settings),
           _save(save),
           _notifications(notifications),
@@ -72,7 +73,7 @@ private:
 
     const PushNotificationSettings& _settings;
     engine::SaveProvider<NotificationState>& _save;
-    platform::INotifications& _notifications;
+    platform::INotificationService& _notifications;
     const ISessionService& _session;
     Clock& _clock;
     const platform::Localization& _texts;

@@ -180,21 +180,21 @@ LocalNotifications::LocalNotifications(FrameLoop& frames, Preferences& preferenc
     }
 }
 
-void LocalNotifications::Send(const Notification& notification, const std::string&) {
+void LocalNotifications::SendNotification(const Notification& notification) {
     _reminders[notification.Id] = {notification.FireTime, notification.RepeatInterval.value_or(TimeSpan{}), false};
     _preferences.SetText(fmt::format("{}{}", kReminder, notification.Id), FormatIso(notification.FireTime));
 }
 
-void LocalNotifications::Cancel(int id) {
+void LocalNotifications::CancelNotification(int id) {
     _reminders.erase(id);
     _preferences.Delete(fmt::format("{}{}", kReminder, id));
 }
 
-void LocalNotifications::CancelAllDisplayed() {
+void LocalNotifications::CancelAllDisplayedNotifications() {
     std::vector<int> shown;
     for (const auto& [id, reminder] : _reminders)
         if (reminder.WasShown) shown.push_back(id);
-    for (const int id : shown) Cancel(id);
+    for (const int id : shown) CancelNotification(id);
 }
 
 NotificationStatus LocalNotifications::StatusOf(int id) const {
@@ -213,7 +213,7 @@ void LocalNotifications::Update() {
             reminder.FireTime = reminder.FireTime + reminder.Repeat;
         due.push_back(id);
     }
-    for (const int id : due) Received.Raise(id);   // which may plan and cancel others
+    for (const int id : due) EventNotificationReceived.Raise(id);   // which may plan and cancel others
 }
 
 // ---- real money ----

@@ -109,15 +109,15 @@ private:
 };
 
 /// Remembers when a reminder is due. Nothing appears outside the game.
-class LocalNotifications final : public INotifications {
+class LocalNotifications final : public INotificationService {
 public:
     LocalNotifications(FrameLoop& frames, Preferences& preferences, Clock& clock);
     void RegisterChannel(const NotificationChannel&) override {}
-    void Send(const Notification& notification, const std::string& channelId) override;
-    void Cancel(int id) override;
-    void CancelAllDisplayed() override;
+    void SendNotification(const Notification& notification) override;
+    void CancelNotification(int id) override;
+    void CancelAllDisplayedNotifications() override;
     NotificationStatus StatusOf(int id) const override;
-    std::optional<int> OpenedBy() const override { return {}; }
+    std::optional<int> GetLastNotificationId() const override { return {}; }
 
 private:
     void Update();

@@ -18,6 +18,7 @@ BOOST_DESCRIBE_ENUM(GroupAlert, All, Summary, Children)
 
 struct Notification {
     int Id = 0;
+    std::string ChannelId = "default";
     std::string Title, Text;
     std::string Data;    // given back when it opens the game
     DateTime FireTime;   // local
@@ -37,20 +38,27 @@ struct NotificationChannel {
 };
 
 /// The operating system's reminders, which come while the game does not run.
-class INotifications : public virtual Object {
+class INotificationService : public virtual Object {
 public:
     virtual void RegisterChannel(const NotificationChannel& channel) = 0;
-    /// One with the same id is replaced.
-    virtual void Send(const Notification& notification, const std::string& channelId) = 0;
+    /// A scheduled one with the same id is replaced.
+    virtual void SendNotification(const Notification& notification) = 0;
+    /// Also replaces one that is shown.
+    void UpdateNotification(const Notification& notification) {
+        if (WasDelivered(notification.Id)) CancelNotification(notification.Id);
+        SendNotification(notification);
+    }
     /// Scheduled or shown.
-    virtual void Cancel(int id) = 0;
-    virtual void CancelAllDisplayed() = 0;
+    virtual void CancelNotification(int id) = 0;
+    virtual void CancelAllDisplayedNotifications() = 0;
     virtual NotificationStatus StatusOf(int id) const = 0;
+    bool WasDelivered(int id) const { return StatusOf(id) == NotificationStatus::Delivered; }
+    bool WasSent(int id) const { return StatusOf(id) != NotificationStatus::Unknown; }   // it may still be to come
     /// The one that opened the game, if one did.
-    virtual std::optional<int> OpenedBy() const = 0;
+    virtual std::optional<int> GetLastNotificationId() const = 0;
 
     /// Its time came while the game runs.
-    Event<int> Received;
+    Event<int> EventNotificationReceived;
 };
 
 }   // namespace platform
