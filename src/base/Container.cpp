@@ -67,6 +67,16 @@ void Container::MakeShared(Entry& entry) {
     _made.push_back(std::move(made));
 }
 
+bool Container::TracksRegistrations() const noexcept {
+    const Container* at = this;
+    while (at && !at->_tracksRegistrations) at = at->_parent.Get();
+    return at != nullptr;
+}
+
+ContainerRegistrationTracking::ContainerRegistrationTracking(Container& container) : _container(&container) {
+    container._tracksRegistrations = true;
+}
+
 void Container::NoteOwnCopy(TypeKey key, std::string_view name) {
     Container* top = this;
     while (top->_parent) top = top->_parent.Get();
@@ -85,6 +95,7 @@ void* Container::GetShared(TypeKey key, std::string_view name, const Maker& unre
     auto [container, named] = Find(key);
     if (!named) {
         if (!unregistered) Fail(name, "is not registered");
+        if (TracksRegistrations()) Fail("Type " + std::string(name), "was not explicitly registered in the container");
         NoteOwnCopy(key, name);
         auto entry = std::make_shared<Entry>();
         entry->Name = name;

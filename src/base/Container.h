@@ -169,6 +169,7 @@ public:
 private:
     template <class Owner>
     friend class Argument;
+    friend class ContainerRegistrationTracking;
     struct Made {
         void* Concrete = nullptr;
         Ref<Object> Owner;
@@ -203,6 +204,7 @@ private:
     void LetGo() override;
     void Free();
     void NoteOwnCopy(TypeKey key, std::string_view name);
+    bool TracksRegistrations() const noexcept;
     [[noreturn]] static void Fail(std::string_view name, std::string_view problem);
 
     template <class T>
@@ -253,7 +255,19 @@ private:
     std::vector<Made> _made;                                         // in the order of making
     std::unordered_map<TypeKey, WeakRef<Container>> _unregistered;   // who has made one; only in the topmost container
     int _children = 0;                                               // that still use what is here
-    bool _disposed = false, _isUnused = false;
+    bool _disposed = false, _isUnused = false, _tracksRegistrations = false;
+};
+
+/// While it lives, nothing shared is built in this container and those below it that was never registered: a line that
+/// is missing in a list of services is an error, and not one more copy.
+class ContainerRegistrationTracking {
+public:
+    explicit ContainerRegistrationTracking(Container& container);
+    ContainerRegistrationTracking(const ContainerRegistrationTracking&) = delete;
+    ~ContainerRegistrationTracking() { _container->_tracksRegistrations = false; }
+
+private:
+    Ref<Container> _container;
 };
 
 /// Stands for any constructor parameter while the compiler looks for the constructor; `Owner` is the class being built.

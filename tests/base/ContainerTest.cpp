@@ -100,6 +100,11 @@ TEST(Container, an_error_names_the_chain_of_takers) {
     EXPECT_THAT(::ErrorOf([&] { container->Make<Thief>(); }), testing::HasSubstr("Thief"));
     Burglar burglar;
     EXPECT_THAT(::ErrorOf([&] { container->Inject(burglar); }), testing::HasSubstr("Burglar"));
+
+    const auto below = New<Container>(container);
+    const ContainerRegistrationTracking tracking(*container);
+    EXPECT_THAT(ErrorOf<Currency>(*below),
+                testing::EndsWith("Currency was not explicitly registered in the container."));
 }
 
 struct Guest : virtual Object {

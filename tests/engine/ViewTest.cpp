@@ -136,6 +136,11 @@ TEST_F(Views, rows_follow_their_list_and_answer_one_click_each) {
     Leaderboard<DynamicCollectionController<PlayerRow, std::string>> rented(pool, root, "test/PlayerRow");
     TellAStory(rented);
     EXPECT_TRUE(root.Children().empty());
+
+    const platform::Handle seen(&pool.Rent("test/PlayerRow", &root)), idle(&pool.Rent("test/PlayerRow", &root));
+    pool.Return("test/PlayerRow", *idle);
+    pool.UnloadUnused();   // memory is short
+    EXPECT_TRUE(seen && !idle);
 }
 
 TEST_F(Views, a_component_tells_where_it_stands) {

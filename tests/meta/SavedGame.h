@@ -42,6 +42,7 @@ struct SavedGame : engine::Host {
     scripted::Store Store;
     scripted::DocumentStore Documents;
     ManualClock Time{DateTime::From(2026, 5, 1, 10)};
+    const ContainerRegistrationTracking Registrations{*Services};
 };
 
 }   // namespace meta

@@ -55,4 +55,11 @@ void SceneObjectPoolComposite::Return(const std::string& templateName, platform:
     pool->second.Idle.emplace_back(object);
 }
 
+void SceneObjectPoolComposite::UnloadUnused() {
+    for (auto& [name, pool] : _pools) {
+        for (const auto& object : std::exchange(pool.Idle, {}))
+            if (object) object->Destroy();
+    }
+}
+
 }   // namespace engine

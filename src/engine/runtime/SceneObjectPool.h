@@ -20,6 +20,8 @@ public:
     virtual platform::SceneObject& Rent(const std::string& templateName, platform::SceneObject* parent) = 0;
     /// Gives it back; more than the pool may keep is destroyed.
     virtual void Return(const std::string& templateName, platform::SceneObject& object) = 0;
+    /// Destroys the copies that nobody has rented. The next ones take as long as the first.
+    virtual void UnloadUnused() = 0;
 };
 
 /// Written in content/config.
@@ -45,6 +47,7 @@ public:
                              platform::SceneObject& root);
     platform::SceneObject& Rent(const std::string& templateName, platform::SceneObject* parent) override;
     void Return(const std::string& templateName, platform::SceneObject& object) override;
+    void UnloadUnused() override;
 
 private:
     struct SinglePool {

@@ -40,6 +40,7 @@ public:
 private:
     Task<> InitSocial();
     Task<> InitCloudServices();
+    void OnLowMemory();
 
     Container& _services;
     engine::IPrecedentNavigation& _navigation;
@@ -49,6 +50,7 @@ private:
     platform::ICloudPlatform& _cloud;
     Frames& _frames;
     Subscription _onLowMemory;
+    bool _isCloudInit = false;
 };
 
 }   // namespace meta
