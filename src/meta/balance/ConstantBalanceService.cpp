@@ -3,38 +3,27 @@
 #include <algorithm>
 
 #include "base/Json.h"
-#include "engine/balance/SettingsService.h"
 #include "rules/CardType.h"
 
 namespace meta {
 
 namespace {
 
-struct BalanceConstant {
-    std::string Constant, Value;
-    const std::string& Key() const noexcept { return Constant; }
-    BOOST_DESCRIBE_CLASS(BalanceConstant, (), (Constant, Value), (), ())
-};
-
-class Table final : public engine::DictionarySettingsService<BalanceConstant, std::string> {
-public:
-    explicit Table(engine::IJsonSettingLoader& loader) : DictionarySettingsService(loader) {}
-};
-
 [[noreturn]] void Fail(const BalanceConstant& row, std::string_view expected) {
-    throw std::invalid_argument("BalanceConstant: " + row.Constant + " must be " + std::string(expected) + ", not \"" +
-                                row.Value + "\"");
+    throw std::invalid_argument("BalanceConstant: " + row.ToString() + "; it must be " + std::string(expected));
 }
 
-void Read(const BalanceConstant& row, std::string& value) { value = row.Value; }
+}   // namespace
 
-void Read(const BalanceConstant& row, int& value) {
+void ReadConstant(const BalanceConstant& row, std::string& value) { value = row.Value; }
+
+void ReadConstant(const BalanceConstant& row, int& value) {
     const auto number = ParseNumber<int>(row.Value);
     if (!number) Fail(row, "a whole number");
     value = *number;
 }
 
-void Read(const BalanceConstant& row, float& value) {
+void ReadConstant(const BalanceConstant& row, float& value) {
     std::string text = row.Value;
     const bool hasPoint = text.find('.') != std::string::npos;
     std::ranges::replace(text, ',', '.');
@@ -43,8 +32,7 @@ void Read(const BalanceConstant& row, float& value) {
     value = *number;
 }
 
-/// "12:30:00", with days and a point before it or without seconds
-void Read(const BalanceConstant& row, TimeSpan& value) {
+void ReadConstant(const BalanceConstant& row, TimeSpan& value) {
     std::string_view text = row.Value;
     const auto take = [&](char end, bool optional) -> std::int64_t {
         const std::size_t length = text.find(end);
@@ -61,12 +49,13 @@ void Read(const BalanceConstant& row, TimeSpan& value) {
             TimeSpan::FromSeconds(seconds);
 }
 
-template <class T>
-void Read(const BalanceConstant& row, std::vector<T>& value) {
-    value = ReadAuthoredJson<std::vector<T>>(row.Value, "BalanceConstant: " + row.Constant);
+void ReadConstant(const BalanceConstant& row, std::vector<std::string>& value) {
+    value = ReadAuthoredJson<std::vector<std::string>>(row.Value, "BalanceConstant: " + row.Constant);
 }
 
-}   // namespace
+void ReadConstant(const BalanceConstant& row, std::vector<CardType>& value) {
+    value = ReadAuthoredJson<std::vector<CardType>>(row.Value, "BalanceConstant: " + row.Constant);
+}
 
 float CardDropChance::GetChance(RarityValue rarity) const {
     switch (rarity) {
@@ -85,11 +74,11 @@ float CardDropChance::GetChance(RarityValue rarity) const {
     }
 }
 
-ConstantBalanceService::ConstantBalanceService(engine::IJsonSettingLoader& loader) {
-    const Table table(loader);
+ConstantBalanceService::ConstantBalanceService(engine::IJsonSettingLoader& loader) : DictionarySettingsService(loader) {
     using Members =
         boost::describe::describe_members<Constants, boost::describe::mod_public | boost::describe::mod_inherited>;
-    boost::mp11::mp_for_each<Members>([&](auto member) { Read(table.Get(member.name), _values.*member.pointer); });
+    boost::mp11::mp_for_each<Members>([&](auto member) { ReadConstant(Get(member.name), _values.*member.pointer); });
+    _values.RewardAdUnitId = GetValue<std::string>("AndroidRewardAdUnitId");
 }
 
 }   // namespace meta

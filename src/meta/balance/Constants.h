@@ -88,7 +88,7 @@ struct OfferConstants {
     int CommonCardUsingValue = 0, RareCardUsingValue = 0, EpicCardUsingValue = 0;
     std::string PersonalOfferCounters;   // "id: points, id: points"
     TimeSpan RewardShowTime;             // of the day; who only plays before it gets none
-    std::string AndroidRewardAdUnitId;
+    std::string RewardAdUnitId;          // not described: its row is called otherwise
     int AdvertisementCount = 0;
     float AdvertisementTimeHours = 0;
     BOOST_DESCRIBE_CLASS(OfferConstants, (),
@@ -97,7 +97,7 @@ struct OfferConstants {
                           DailySpecialOfferTimer, DailySpecialOfferTimeout, MiniSpecialOfferTimeout,
                           PersonalOfferWinTimeOut, PersonalOfferTimer, PersonalOfferTimeOut, CommonCardUsingValue,
                           RareCardUsingValue, EpicCardUsingValue, PersonalOfferCounters, RewardShowTime,
-                          AndroidRewardAdUnitId, AdvertisementCount, AdvertisementTimeHours),
+                          AdvertisementCount, AdvertisementTimeHours),
                          (), ())
 };
 
@@ -109,9 +109,35 @@ struct Constants : PlayerConstants, BattleConstants, EnergyConstants, EndlessCon
                          ())
 };
 
+/// A row of that table.
+struct BalanceConstant {
+    std::string Constant, Value;
+    const std::string& Key() const noexcept { return Constant; }
+    std::string ToString() const { return "Key: " + Constant + ", Value: " + Value; }
+    BOOST_DESCRIBE_CLASS(BalanceConstant, (), (Constant, Value), (), ())
+};
+// What its text says. A text of another form raises a sentence.
+void ReadConstant(const BalanceConstant& row, std::string& value);
+void ReadConstant(const BalanceConstant& row, int& value);
+void ReadConstant(const BalanceConstant& row, float& value);      // with a comma
+void ReadConstant(const BalanceConstant& row, TimeSpan& value);   // "12:30:00", also with days and a point before it
+void ReadConstant(const BalanceConstant& row, std::vector<std::string>& value);
+void ReadConstant(const BalanceConstant& row, std::vector<CardType>& value);
+
 class IConstantBalanceService : public virtual Object {
 public:
     virtual const Constants& Values() const = 0;
+
+    /// One row as one of the types above.
+    template <class T>
+    T GetValue(const std::string& key) const {
+        T value{};
+        ReadConstant(GetRow(key), value);
+        return value;
+    }
+
+protected:
+    virtual const BalanceConstant& GetRow(const std::string& key) const = 0;   // raises when there is none
 };
 
 }   // namespace meta
