@@ -3,6 +3,7 @@
 #include "meta/endless/EndlessBattle.h"
 #include "meta/endless/EndlessDungeonService.h"
 #include "meta/endless/Leaderboard.h"
+#include "meta/endless/UncompletedEndlessBattleHandler.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/LevelGenerators.h"
@@ -77,8 +78,8 @@ TEST_F(Endless, a_battle_that_was_closed_with_the_program_is_charged_once) {
     Game->Get<EndlessBattleProgressService>().DungeonEntry(40);
     Game.reset();
     Begin();
-    Game->Get<IEndlessDungeonService>().HandleUncompletedBattle();
-    Game->Get<IEndlessDungeonService>().HandleUncompletedBattle();
+    Game->Get<UncompletedEndlessBattleHandler>().Handle();
+    Game->Get<UncompletedEndlessBattleHandler>().Handle();
     EXPECT_EQ(User().Rating().Value(), 30);
 }
 
@@ -87,6 +88,8 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
     const auto battle = progress.DungeonEntry(40);
     for (const auto card : {CardType::Shield, CardType::Kick, CardType::Kick, CardType::Shield})
         progress.OnUseAbility(card);
+    for (int i = 0; i < 3; ++i) progress.OnTurnEnd();
+    progress.BattleStart();
     progress.OnTurnEnd();
     EXPECT_EQ(battle->MostUsableAbility(), CardType::Kick);
 

@@ -5,11 +5,10 @@
 #include "base/log/EngineLog.h"
 #include "engine/game/EnumUtils.h"
 #include "meta/DebugService.h"
-#include "meta/lobby/IMetaGameplay.h"
+#include "meta/lobby/MetaUiNavigation.h"
 #include "meta/lobby/Screens.h"
 #include "meta/run/Screens.h"
 #include "meta/shop/DailyRewardService.h"
-#include "meta/shop/Screens.h"
 #include "meta/worlds/ComicsUtils.h"
 #include "meta/worlds/DungeonGeneratorSettings.h"
 #include "meta/worlds/UniverseService.h"
@@ -41,7 +40,8 @@ MetaDebugService::MetaDebugService(engine::DebugOptions& options, IDebugService&
                                    const WorldSettingsService& worldSettingsService,
                                    const TestBattleConfig& testBattleConfig,
                                    const DungeonGeneratorSettings& generatorSettings,
-                                   engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService)
+                                   engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService,
+                                   Lazy<MetaUiNavigation> ui)
     : _debugService(debugService),
       _metaGameplay(metaGameplay),
       _universeService(universeService),
@@ -49,7 +49,8 @@ MetaDebugService::MetaDebugService(engine::DebugOptions& options, IDebugService&
       _testBattleConfig(testBattleConfig),
       _generatorSettings(generatorSettings),
       _navigation(navigation),
-      _dailyRewardService(dailyRewardService) {
+      _dailyRewardService(dailyRewardService),
+      _ui(ui) {
     const auto worlds = IdsOf(universeService.Worlds()), dungeons = IdsOf(universeService.Dungeons());
     if (worlds.size() > 1 && dungeons.size() > 1) debugService.SetTestParams(dungeons[1], worlds[1]);
     std::vector<std::string> days;
@@ -58,6 +59,9 @@ MetaDebugService::MetaDebugService(engine::DebugOptions& options, IDebugService&
     using engine::DebugAction;
     std::vector<engine::DebugOption> rows{
         DebugAction("Screens", "Show Update Popup", [this] { Forget(ShowUpdatePopup(), "a popup on trial"); }),
+        DebugAction(
+            "Screens", "Show Fade",
+            [this] { Forget(_ui->FadeAsync(engine::FadeScreenAnimation::FastIn, _life.Token()), "a fade on trial"); }),
         debugService.GetPrivateProperty("DayNumber", "Daily Reward", "DayNumber", days),
         DebugAction("Daily Reward", "Try Show Daily Reward",
                     [this] { Forget(TryShowDailyReward(), "a daily reward on trial"); }),
@@ -87,7 +91,7 @@ Task<> MetaDebugService::ShowUpdatePopup() {
 Task<> MetaDebugService::TryShowDailyReward() {
     const int last = static_cast<int>(_dailyRewardService.Models().size());
     _dailyRewardService.ResetState(std::clamp(_debugService.DayNumber(), 1, last));
-    co_await DailyRewardScreen.AskAsync(_navigation, _life.Token());
+    co_await _ui->ShowDailyRewardScreenWaitHideAsync(_life.Token());
 }
 
 void MetaDebugService::StartTest() {

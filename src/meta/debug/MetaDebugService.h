@@ -2,6 +2,7 @@
 #include <boost/describe/class.hpp>
 #include <string>
 
+#include "base/Container.h"
 #include "engine/diagnostics/DebugOptions.h"
 #include "engine/precedents/IPrecedent.h"
 #include "meta/Fwd.h"
@@ -13,6 +14,7 @@ class DailyRewardService;
 class DungeonGeneratorSettings;
 class IDebugService;
 class IMetaGameplay;
+class MetaUiNavigation;
 class UniverseService;
 class WorldSettingsService;
 
@@ -28,7 +30,8 @@ public:
     MetaDebugService(engine::DebugOptions& options, IDebugService& debugService, IMetaGameplay& metaGameplay,
                      UniverseService& universeService, const WorldSettingsService& worldSettingsService,
                      const TestBattleConfig& testBattleConfig, const DungeonGeneratorSettings& generatorSettings,
-                     engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService);
+                     engine::IPrecedentNavigation& navigation, DailyRewardService& dailyRewardService,
+                     Lazy<MetaUiNavigation> ui);
 
     /// Raises an error, and leaves the game as it was, if there is no such dungeon in that world.
     void StartTest();
@@ -49,6 +52,7 @@ private:
     const DungeonGeneratorSettings& _generatorSettings;
     engine::IPrecedentNavigation& _navigation;
     DailyRewardService& _dailyRewardService;
+    Lazy<MetaUiNavigation> _ui;
     CancellationSource _life;
     Subscription _rows;
 };

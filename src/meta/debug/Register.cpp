@@ -8,7 +8,7 @@
 #include "meta/debug/DebugUserService.h"
 #include "meta/debug/MetaDebugService.h"
 #include "meta/debug/Rows.h"
-#include "meta/lobby/IMetaGameplay.h"
+#include "meta/lobby/MetaUiNavigation.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/DailyRewardService.h"
 #include "meta/worlds/ComicsService.h"

@@ -31,8 +31,6 @@ class IEndlessDungeonService : public virtual Object {
 public:
     virtual bool IsUnlocked() const = 0;
     virtual std::string DungeonIdWhenUnlock() const = 0;   // passing it opens the tower
-    /// On every arrival in the lobby: a battle that was closed with the program counts as lost.
-    virtual void HandleUncompletedBattle() = 0;
     virtual Task<> ShowResult(EndlessBattleResult result, engine::IPrecedentNavigation& navigation,
                               CancellationToken ct) = 0;
 
@@ -45,6 +43,12 @@ struct EndlessBooster {
     BoosterDef Def;
     std::vector<CardReward> MandatoryCards;
     bool Holds(int rating) const { return MinRating <= rating && rating <= MaxRating; }
+};
+
+/// A league in figures alone.
+struct EndlessRewardModel {
+    int MinRate = 0, MaxRate = 0, CardCount = 0, CurrencyValue = 0;
+    BOOST_DESCRIBE_CLASS(EndlessRewardModel, (), (MinRate, MaxRate, CardCount, CurrencyValue), (), ())
 };
 
 /// Victories fill a counter. When it is full, the reward of the player's league is his; after that, victories do not

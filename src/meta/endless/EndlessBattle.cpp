@@ -14,6 +14,11 @@
 
 namespace meta {
 
+void EndlessBattleModel::OnBattleStart() {
+    _turnsLeft = _maxNumberOfTurns;
+    _changed.Raise();
+}
+
 void EndlessBattleModel::OnTurnEnd() {
     --_turnsLeft;
     _changed.Raise();

@@ -25,6 +25,7 @@ public:
     int StartHp() const { return _startHp; }
     int TurnsLeft() const override { return _turnsLeft; }
     int MaxNumberOfTurns() const { return _maxNumberOfTurns; }
+    void OnBattleStart();   // all turns are ahead
     void OnTurnEnd();
 
     /// In the order in which each kind was first played.
@@ -62,6 +63,7 @@ public:
     bool HasUncompletedBattle() const { return _save.State.InProgressState.has_value(); }
     void ResetState();   // also of the resurrections that were paid for in it
 
+    void BattleStart() override { _battleModel->OnBattleStart(); }
     void OnUseAbility(CardType card) override;
     void OnTurnEnd() override { _battleModel->OnTurnEnd(); }
     void BattleEnd(LevelResult result) override;

@@ -28,6 +28,7 @@ Task<> EndlessDungeonGameplay::Play() {
         const auto hero = fight->HeroOf(battle->Statuses, {.CurrentPoints = health, .MaximumPoints = health});
 
         const auto model = _progress.DungeonEntry(health);
+        _progress.BattleStart();
         const auto services = ServicesOf(model);
         const Ref observer(&services->Get<EndlessBattleObserver>());   // outlasts the battle
         co_await fight->Play(services, battle, hero, Ct());

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "base/Numbers.h"
 #include "base/log/EngineLog.h"
 #include "meta/cards/Collection.h"
 #include "meta/cards/Screens.h"
@@ -24,12 +23,6 @@ namespace meta {
 std::string EndlessDungeonService::DungeonIdWhenUnlock() const { return _settings.DungeonIdWhenUnlock; }
 bool EndlessDungeonService::IsUnlocked() const { return _universe.IsDungeonPassed(_settings.DungeonIdWhenUnlock); }
 
-void EndlessDungeonService::HandleUncompletedBattle() {
-    if (!_progress.HasUncompletedBattle()) return;
-    _user.AddRating(CeilToInt(-_constants.Values().RatingRewardConstant));
-    _progress.ResetState();
-}
-
 EndlessBattleResult EndlessDungeonService::ApplyResult(const EndlessBattleModel& model, const BattleResult& battle) {
     EndlessBattleResult result{
         .Win = battle.Win,
@@ -45,7 +38,7 @@ EndlessBattleResult EndlessDungeonService::ApplyResult(const EndlessBattleModel&
         _cards.AddCards(result.Cards, CardObtaining::Battle);
     }
     result.RatingCards = GiveRatingCards();
-    _currency.ChangeCurrencyValue(CurrencyType::Soft, result.Rewards.Soft(), "From Endless Battle Result");
+    _currency.ChangeSoft(result.Rewards.Soft(), "From Endless Battle Result");
     Forget(LogEndlessBattleEvent(Ref(&model)), "the report of an endless battle");
     return result;
 }

@@ -37,7 +37,6 @@ public:
 
     bool IsUnlocked() const override;
     std::string DungeonIdWhenUnlock() const override;
-    void HandleUncompletedBattle() override;
     /// Changes the rating and gives what was won, at once.
     EndlessBattleResult ApplyResult(const EndlessBattleModel& model, const BattleResult& battle);
     Task<> ShowResult(EndlessBattleResult result, engine::IPrecedentNavigation& navigation,

@@ -9,6 +9,7 @@
 #include "meta/endless/EndlessDungeonGameplay.h"
 #include "meta/endless/EndlessDungeonService.h"
 #include "meta/endless/Leaderboard.h"
+#include "meta/endless/UncompletedEndlessBattleHandler.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
@@ -32,6 +33,7 @@ void AddEndless(engine::Host& host) {
     services.Single<EndlessBattleProgressService>();
     services.Single<EndlessBattleBoosterService, IEndlessBattleBoosterService>();
     services.Single<EndlessDungeonService, IEndlessDungeonService, EndlessDungeonService>();
+    services.Single<UncompletedEndlessBattleHandler>();
     host.Registry.Add<EndlessDungeonGameplay>();
 
     host.Checks.Add("the endless mode", [&services](const platform::ContentCheck::Report& report) {

@@ -2,6 +2,7 @@
 
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/cards/Collection.h"
+#include "meta/endless/UncompletedEndlessBattleHandler.h"
 #include "meta/lobby/MetaGameplay.h"
 #include "meta/lobby/MetaTutorials.h"
 #include "meta/lobby/MetaUiNavigation.h"
@@ -32,7 +33,8 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
                            ITutorialService& tutorialService, IUniverseService& universeService,
                            IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService,
                            IOfferMetaService& offerMetaService, IDailyRewardService& dailyRewardService,
-                           IEndlessDungeonService& endlessDungeonService, platform::IAnalytics& analytics)
+                           IEndlessDungeonService& endlessDungeonService,
+                           UncompletedEndlessBattleHandler& uncompletedBattle, platform::IAnalytics& analytics)
     : _lobby(lobby),
       _ui(ui),
       _tutorials(std::move(tutorials)),
@@ -45,6 +47,7 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
       _offerMetaService(offerMetaService),
       _dailyRewardService(dailyRewardService),
       _endlessDungeonService(endlessDungeonService),
+      _uncompletedBattle(uncompletedBattle),
       _analytics(analytics) {}
 
 Task<bool> ArrivalChain::Step(std::function<Task<>()> step, std::string what) {
@@ -56,11 +59,12 @@ Task<> ArrivalChain::Play(Arrival arrival, CancellationToken ct) {
     _ui.ButtonNavigation().DisableInput();
     co_await _ui.WaitSeen(_ct);   // a popup would stand before the dark, not before the lobby
     co_await Step([&] { return ShowResult(arrival); }, "the result of what the player comes from");
-    _endlessDungeonService.HandleUncompletedBattle();
+    _uncompletedBattle.Handle();
 
     co_await Step([this] { return TryShowTutorialBeforeStory(); }, "the lobby's first lesson");
     co_await Step([this] { return TryShowStoryAfterDungeon(); }, "the story after a dungeon");
-    co_await Step([this] { return _tutorials->TryShowTutorialAfterStory(_ct); }, "the lobby's lessons");
+    co_await Step([this] { return TryShowTutorialAfterStory(); }, "the lobby's lessons");
+    if (_hasLeft) co_return;
 
     _ui.ButtonNavigation().EnableInput();
     _lobby.SetPlayerStatsInteractable(true);
@@ -101,6 +105,14 @@ Task<> ArrivalChain::TryShowStoryAfterDungeon() {
     co_await _dialogs.ShowDialogByDungeonId(id, _ct, true);
 }
 
+Task<> ArrivalChain::TryShowTutorialAfterStory() {
+    try {
+        co_await _tutorials->TryShowTutorialAfterStory(_ct);
+    } catch (const LeftCurrentGameplayException&) {
+        _hasLeft = true;
+    }
+}
+
 void ArrivalChain::OpenDeckIfEmpty() {
     if (_deckMetaService.CurrentDeck().Cards.empty()) _lobby.SwitchScreen(MetaScreenType::Deck, {});
 }
@@ -112,10 +124,12 @@ Task<> ArrivalChain::ShowAdviceOrOffers(bool fromDungeon) {
         progress.LossPopupShown = true;
         co_return;
     }
-    if (_dailyRewardService.NeedGetReward()) {
-        co_await Step([this] { return DailyRewardScreen.AskAsync(_navigation, _ct); }, "the day's reward");
-    }
-    _ui.WorldScreen().UpdateOfferViews();
+    co_await Step([this] { return TryOpenDailyRewardScreen(); }, "the day's reward");
+    _ui.TryOpenOffers();
+}
+
+Task<> ArrivalChain::TryOpenDailyRewardScreen() {
+    if (_dailyRewardService.NeedGetReward()) co_await _ui.ShowDailyRewardScreenWaitHideAsync(_ct);
 }
 
 }   // namespace meta

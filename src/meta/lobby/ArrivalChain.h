@@ -18,6 +18,7 @@ class ITutorialService;
 class MetaGameplay;
 class MetaTutorials;
 class MetaUiNavigation;
+class UncompletedEndlessBattleHandler;
 
 /// What the player has to see when he comes into the lobby, one after the other: news, results, story, lessons, then
 /// the day's reward and the offers, or good advice after two lost runs. What fails is logged and left out; whatever
@@ -29,7 +30,7 @@ public:
                  IUniverseService& universeService, IDungeonProgressService& dungeonProgressService,
                  IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
                  IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
-                 platform::IAnalytics& analytics);
+                 UncompletedEndlessBattleHandler& uncompletedBattle, platform::IAnalytics& analytics);
 
     /// Ends quietly when the lobby is left.
     Task<> Play(Arrival arrival, CancellationToken ct);
@@ -38,8 +39,10 @@ private:
     Task<> ShowResult(const Arrival& arrival);
     Task<> TryShowTutorialBeforeStory();
     Task<> TryShowStoryAfterDungeon();
+    Task<> TryShowTutorialAfterStory();
     void OpenDeckIfEmpty();
     Task<> ShowAdviceOrOffers(bool fromDungeon);
+    Task<> TryOpenDailyRewardScreen();
     Task<bool> Step(std::function<Task<>()> step, std::string what);
 
     MetaGameplay& _lobby;
@@ -54,8 +57,10 @@ private:
     IOfferMetaService& _offerMetaService;
     IDailyRewardService& _dailyRewardService;
     IEndlessDungeonService& _endlessDungeonService;
+    UncompletedEndlessBattleHandler& _uncompletedBattle;
     platform::IAnalytics& _analytics;
     CancellationToken _ct;
+    bool _hasLeft = false;   // a lesson has led the player into a battle
 };
 
 }   // namespace meta

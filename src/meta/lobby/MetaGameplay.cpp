@@ -5,6 +5,7 @@
 #include "engine/ui/InteractableGates.h"
 #include "meta/IDebugParts.h"
 #include "meta/cards/Collection.h"
+#include "meta/endless/UncompletedEndlessBattleHandler.h"
 #include "meta/lobby/ArrivalChain.h"
 #include "meta/lobby/MetaTutorials.h"
 #include "meta/lobby/MetaUiNavigation.h"
@@ -38,6 +39,7 @@ Ref<engine::IPrecedent> MetaGameplay::StartAfter(engine::IPrecedentNavigation& n
 
 void MetaGameplay::AfterInitialize() {
     _ui = Container().Make<MetaUiNavigation>(Overrides().With(Navigation()));
+    Container().Borrow<MetaUiNavigation>(*_ui);
     Container().Borrow<MetaGameplay, IMetaGameplay>(*this);
 }
 
@@ -65,7 +67,7 @@ Task<> MetaGameplay::EntryAsync(Arrival arrival) {
     co_await _ui->ShowScreens(std::move(focus));
     if (auto* parts = Container().TryGet<IDebugParts>()) _debugRows = parts->OpenLobby(Container(), Navigation());
     PlayMusic();
-    const auto chain = Container().Make<ArrivalChain>(Overrides().With(*this).With(*_ui));
+    const auto chain = Container().Make<ArrivalChain>(Overrides().With(*this));
     Forget(chain->Play(std::move(arrival), stay), "what greets the player in the lobby");
 }
 

@@ -71,7 +71,7 @@ Task<> MetaTutorials::TryShowTutorialAfterStory(CancellationToken ct) {
         co_await ShowEndlessReward(ct);
     }
     if (isAhead(HeroesPreviewShown, "Dungeon0.3")) {
-        co_await HeroPreviewScreen.AskAsync(_navigation, ct);
+        co_await _ui.ShowHeroPreviewScreenWaitHideAsync(ct);
         _tutorialService.Set(HeroesPreviewShown);
     }
 }
@@ -131,7 +131,7 @@ Task<> MetaTutorials::LeadToDeck(CancellationToken ct) {
     const OpenMessage message(_ui.ShowTutorialMessage("DeckTutorialEntry", ct));
     auto& tabs = _ui.ButtonNavigation();
     tabs.EnableInput();
-    tabs.ShowDeckMarkerButton();
+    _ui.DeckTutorialButtonMarker();
     co_await switched.WaitAsync(ct);
     tabs.DisableInput();
     tabs.HideMarker();
@@ -157,7 +157,7 @@ Task<> MetaTutorials::TeachEndlessDungeon(CancellationToken ct) {
     {
         const OpenMessage message(_ui.ShowTutorialMessage("EndlessDungeon", ct));
         co_await message.WaitShown();
-        co_await _ui.WorldScreen().WaitForOpenEndlessDungeon();
+        co_await _ui.WaitForOpenEndlessDungeon();
     }
     const auto tower = _ui.EndlessDungeonScreen();
     tower->ShowVictoriesHint();
@@ -168,7 +168,7 @@ Task<> MetaTutorials::TeachEndlessDungeon(CancellationToken ct) {
         co_await message.WaitShown();
         co_await tower->WaitForPlay();
     }
-    co_await CompletionSource<>().WaitAsync(ct);   // the battle begins, and ends the lobby
+    throw LeftCurrentGameplayException();
 }
 
 Task<> MetaTutorials::ShowEndlessReward(CancellationToken ct) {

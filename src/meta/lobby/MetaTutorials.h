@@ -1,11 +1,11 @@
 #pragma once
+#include <stdexcept>
 #include <string>
 
 #include "base/tasks/Task.h"
 #include "meta/Fwd.h"
 
 namespace engine {
-class IPrecedentNavigation;
 class IUiInteractableGate;
 }   // namespace engine
 namespace platform {
@@ -13,6 +13,11 @@ class ISocialNetwork;
 }
 
 namespace meta {
+
+/// The player has gone from the lobby into a battle: nothing that was to greet him comes any more.
+struct LeftCurrentGameplayException : std::runtime_error {
+    LeftCurrentGameplayException() : runtime_error("Left Current Gameplay") {}
+};
 
 class IComicsService;
 class IEndlessDungeonService;
@@ -25,13 +30,12 @@ class MetaUiNavigation;
 /// The lessons of the lobby. Each has a condition and a flag in the saved game, and comes once.
 class MetaTutorials final : public virtual Object {
 public:
-    MetaTutorials(MetaGameplay& lobby, MetaUiNavigation& ui, engine::IPrecedentNavigation& navigation,
-                  ITutorialService& tutorialService, IUniverseService& universeService, IComicsService& comicsService,
+    MetaTutorials(MetaGameplay& lobby, MetaUiNavigation& ui, ITutorialService& tutorialService,
+                  IUniverseService& universeService, IComicsService& comicsService,
                   IPlayerCardsService& playerCardsService, IEndlessDungeonService& endlessDungeonService,
                   platform::ISocialNetwork& socialNetwork, engine::IUiInteractableGate& gate)
         : _lobby(lobby),
           _ui(ui),
-          _navigation(navigation),
           _tutorialService(tutorialService),
           _universeService(universeService),
           _comicsService(comicsService),
@@ -40,6 +44,7 @@ public:
           _socialNetwork(socialNetwork),
           _gate(gate) {}
 
+    /// Raises LeftCurrentGameplayException when a lesson ends in a battle.
     Task<> TryShowTutorialAfterStory(CancellationToken ct);
     /// After the first dungeon: its comic, and once the deck is learnt the way ahead.
     Task<> TryShowClearNextDungeonsMessageAsync(CancellationToken ct);
@@ -55,7 +60,6 @@ private:
 
     MetaGameplay& _lobby;
     MetaUiNavigation& _ui;
-    engine::IPrecedentNavigation& _navigation;
     ITutorialService& _tutorialService;
     IUniverseService& _universeService;
     IComicsService& _comicsService;

@@ -6,6 +6,7 @@
 #include "base/tasks/Combine.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ScreenLayers.h"
+#include "meta/Screens.h"
 #include "meta/cards/Screens.h"
 #include "meta/endless/Endless.h"
 #include "meta/heroes/Screens.h"
@@ -14,7 +15,6 @@
 #include "meta/shop/Screens.h"
 #include "meta/worlds/Screens.h"
 #include "platform/services/Analytics.h"
-#include "platform/tween/Tweens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"
 
@@ -30,11 +30,22 @@ Ref<T> OpenAs(const engine::ScreenOf<Presenter, void()>& screen, engine::IPreced
 
 }   // namespace
 
+MetaUiNavigation::MetaUiNavigation(engine::IPrecedentNavigation& navigation, engine::IUiLayerService& layers,
+                                   platform::UserInterface& ui, Frames& frames, platform::IAnalytics& analytics,
+                                   platform::ISalesAnalytics& salesAnalytics)
+    : _navigation(navigation),
+      _layers(layers),
+      _ui(ui),
+      _frames(frames),
+      _analytics(analytics),
+      _salesAnalytics(salesAnalytics) {}
+MetaUiNavigation::~MetaUiNavigation() = default;
+
 Task<> MetaUiNavigation::ShowScreens(TabFocus focus) {
     _tabBar = engine::Entry<IMetaNavigationScreenPresenter>(
         *MetaNavigationScreen.Build(_navigation, {}, MetaScreenType::World));
     _current = MetaScreenType::World;
-    SetCenter(static_cast<float>(_current));
+    SetCenterIndex(static_cast<float>(_current));
 
     const auto shop = OpenAs<IMetaFocusableScreen>(ShopScreen, _navigation);
     const auto wiki = OpenAs<IMetaFocusableScreen>(WikiScreen, _navigation);
@@ -49,14 +60,13 @@ Task<> MetaUiNavigation::ShowScreens(TabFocus focus) {
     _playerStats->SetInteractable(false);
     _tabBar->DisableInput();
 
-    co_await _world->Focus(std::move(focus));
-    _tabBar->Select(_current);
+    co_await SelectScreen(_current, std::move(focus));
 }
 
 Task<> MetaUiNavigation::ShowTabAsync(Ref<IMetaFocusableScreen> tab, MetaScreenType place) {
     co_await engine::WaitShowAsync(tab);
     _tabs[static_cast<std::size_t>(place)] = tab;
-    SetCenter(_center);
+    SetCenterIndex(_centerIndex);
 }
 
 Task<> MetaUiNavigation::WaitSeen(CancellationToken ct) {
@@ -68,8 +78,8 @@ Task<> MetaUiNavigation::WaitSeen(CancellationToken ct) {
         co_await _frames.NextAsync(ct);
 }
 
-void MetaUiNavigation::SetCenter(float index) {
-    _center = index;
+void MetaUiNavigation::SetCenterIndex(float index) {
+    _centerIndex = index;
     const float width = static_cast<float>(_ui.ScreenPixels().x) / _ui.PixelsPerUnit();
     for (std::size_t i = 0; i < _tabs.size(); ++i) {
         if (!_tabs[i]) continue;
@@ -98,27 +108,32 @@ void MetaUiNavigation::Deinitialize() {
 
 // Between the tabs
 
+Task<> MetaUiNavigation::SelectScreen(MetaScreenType tab, TabFocus focus) {
+    _current = tab;
+    SetCenterIndex(static_cast<float>(tab));
+    co_await GetScreen(tab).Focus(std::move(focus));
+    _tabBar->Select(tab);
+}
+
 Task<bool> MetaUiNavigation::CanFocus(MetaScreenType tab, const TabFocus& focus) {
     if (tab == _current) co_return std::holds_alternative<ShopAnchor>(focus);
-    co_return co_await _tabs[static_cast<std::size_t>(_current)]->TryUnFocus();
+    co_return co_await GetScreen(_current).TryUnFocus();
 }
 
 Task<> MetaUiNavigation::FocusAsync(MetaScreenType tab, TabFocus focus) {
     _slide.Cancel();
     _slide = CancellationSource();
     const CancellationToken ct = _slide.Token();
-    _tabs[static_cast<std::size_t>(_current)]->UnFocus();
+    GetScreen(_current).UnFocus();
     _current = tab;
-    Forget(_tabs[static_cast<std::size_t>(tab)]->Focus(std::move(focus)), "a tab that is being opened");
+    Forget(GetScreen(tab).Focus(std::move(focus)), "a tab that is being opened");
     _tabBar->Focus(tab);
-    const float from = _center, to = static_cast<float>(tab);
+    const float from = _centerIndex, to = static_cast<float>(tab);
     try {
-        SetCenter(from);
+        SetCenterIndex(from);
         co_await _frames.NextAsync(ct);   // what its picture is made of is loaded in this one
         co_await engine::AsyncUpdate::ProgressUpdateAsync(
-            _frames,
-            [this, from, to](float share) { SetCenter(from + (to - from) * platform::EaseOutQuadratic(share)); },
-            kSlideSeconds, ct);
+            _frames, [this, from, to](float share) { SetCenterIndex(from + (to - from) * share); }, kSlideSeconds, ct);
     } catch (const OperationCancelled&) {   // another tab was chosen, or the lobby was left
     }
 }
@@ -133,6 +148,16 @@ Task<> MetaUiNavigation::TryShowEndlessDungeonScreen() {
     if (EndlessDungeonScreen()) co_return;
     _endless = OpenAs<IEndlessDungeonScreenPresenter>(meta::EndlessDungeonScreen, _navigation);
     co_await engine::WaitShowAsync(_endless);
+}
+
+Task<> MetaUiNavigation::ShowDailyRewardScreenWaitHideAsync(CancellationToken ct) {
+    return DailyRewardScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<> MetaUiNavigation::ShowHeroPreviewScreenWaitHideAsync(CancellationToken ct) {
+    return HeroPreviewScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<> MetaUiNavigation::FadeAsync(engine::FadeScreenAnimation animation, CancellationToken ct) {
+    return FadeScreen.AskAsync(_navigation, std::move(ct), animation);
 }
 
 Ref<engine::IScreen> MetaUiNavigation::ShowTutorialMessage(std::string id, CancellationToken ct) {

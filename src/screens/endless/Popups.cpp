@@ -14,13 +14,13 @@
 namespace screens {
 
 void EndlessDungeonPopupPresenter::Show() {
-    const auto answer = [this](platform::Button& button, meta::WaitingRewardAnswer value) {
+    const auto answer = [this](platform::Button& button, ResultType value) {
         engine::OnClickForeach(
             button, [this, value] { Answer(value); }, VisibilityCt());
     };
-    answer(*View().TakeRewardButton, meta::WaitingRewardAnswer::TakeReward);
-    answer(*View().StartBattleButton, meta::WaitingRewardAnswer::StartBattle);
-    answer(*View().CloseButton, meta::WaitingRewardAnswer::Close);
+    answer(*View().TakeRewardButton, ResultType::TakeReward);
+    answer(*View().StartBattleButton, ResultType::StartBattle);
+    answer(*View().CloseButton, ResultType::Close);
     _gameplay.SetPlayerStatsInteractable(false);
 }
 void EndlessDungeonPopupPresenter::Hide() { _gameplay.SetPlayerStatsInteractable(true); }

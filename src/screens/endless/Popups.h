@@ -27,6 +27,7 @@ public:
 /// A reward waits, and until it is taken no victory counts.
 class EndlessDungeonPopupPresenter final : public engine::Screen<EndlessDungeonPopup, meta::WaitingRewardAnswer> {
 public:
+    using ResultType = meta::WaitingRewardAnswer;
     explicit EndlessDungeonPopupPresenter(meta::IMetaGameplay& gameplay) : _gameplay(gameplay) {}
     void Show();
     void Hide();
