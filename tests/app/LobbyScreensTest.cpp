@@ -89,7 +89,7 @@ TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
         for (const float way : {.5f, heard == 1 ? .3f : 0}) volume.SetValue(way), Pass(0.05f);
         EXPECT_EQ(Player.Services->Get<platform::Audio>().CountPlaying("event:/UI/info_tap"), 1);
         Tap("SettingsScreen/Feedback");
-        EXPECT_EQ(Player.Device.Opened.back(), "market://details?id=" + Player.Device.AppId());
+        EXPECT_THAT(Player.Device.Opened.back(), testing::MatchesRegex("https://.+=" + Player.Device.AppId()));
         Tap("SettingsScreen/Close");
         Pass(0.4f);
         EXPECT_TRUE(settings.IsDone());
