@@ -32,6 +32,7 @@ const LeagueConfig& EndlessDungeonRewardUiConfig::GetConfig(const std::string& b
 void EndlessDungeonRewardController::SetModel(const meta::EndlessBooster& model, const LeagueConfig& league,
                                               int rating) {
     const bool isBlocked = !model.Holds(rating);
+    _leagueName->SetTerm(league.RewardLeague);
     _cardCount->SetText(std::to_string(model.Def.RandomCardCount));
     _currencyValue->SetText(std::to_string(model.Def.Soft));
     _rewardPanelImage->SetSprite(league.RewardPanel);

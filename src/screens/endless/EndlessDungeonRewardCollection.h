@@ -10,6 +10,7 @@
 #include "platform/tween/Tweens.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/LocalizedText.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 
@@ -22,7 +23,7 @@ using namespace base;
 
 /// The light of a league.
 struct LeagueConfig {
-    std::string RewardLeague;
+    platform::TextName RewardLeague;              // its name
     PictureName RewardPanel, BlockedPanel;        // on its card; over it for players of another rating
     std::string RewardGlowColor, CardGlowColor;   // behind the row while its card is in the middle; around the card
     BOOST_DESCRIBE_CLASS(LeagueConfig, (), (RewardLeague, RewardPanel, BlockedPanel, RewardGlowColor, CardGlowColor),
@@ -32,7 +33,8 @@ struct LeagueConfig {
 class EndlessDungeonRewardUiConfig final : public virtual Object {
 public:
     struct RewardConfig {
-        std::string BoosterId, RewardLeague;
+        std::string BoosterId;
+        platform::TextName RewardLeague;
         BOOST_DESCRIBE_CLASS(RewardConfig, (), (BoosterId, RewardLeague), (), ())
     };
     std::vector<RewardConfig> RewardConfigs;
@@ -49,14 +51,15 @@ public:
     void SetModel(const meta::EndlessBooster& model, const LeagueConfig& league, int rating);
 
 private:
+    platform::Handle<platform::LocalizedText> _leagueName;
     platform::Handle<platform::Text> _cardCount, _currencyValue;
     platform::Handle<platform::Image> _rewardPanelImage, _rewardPanelBlockImage;
     platform::Handle<platform::SceneObject> _cardRewardBlock;
     platform::Handle<platform::CanvasGroup> _face;
     std::vector<platform::Handle<platform::Panel>> _cardGlows;
     BOOST_DESCRIBE_CLASS(EndlessDungeonRewardController, (), (), (),
-                         (_cardCount, _currencyValue, _rewardPanelImage, _rewardPanelBlockImage, _cardRewardBlock,
-                          _face, _cardGlows))
+                         (_leagueName, _cardCount, _currencyValue, _rewardPanelImage, _rewardPanelBlockImage,
+                          _cardRewardBlock, _face, _cardGlows))
 };
 
 /// How the leagues stand side by side. It is a component of the rectangle that holds them.
