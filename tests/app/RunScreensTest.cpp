@@ -104,7 +104,7 @@ TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
     auto& scroll = *Find("Shaft").Get<platform::ScrollView>();
     EXPECT_EQ(scroll.Value(), 0);
     auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
-    while (Run().NextFloor()) {
+    while (Run().GetNextFloor()) {
         const auto room = *std::ranges::find_if(Run().Levels(), &meta::IDungeonLevelModel::Available);
         progress.LevelPassWithoutBattle(*room);
     }

@@ -74,7 +74,7 @@ public:
             Enter(*room);
             const auto& run = *_game.Progress.CurrentDungeon();
             if (run.IsHeroDead() || !room->Passed()) break;
-            if (!run.NextFloor()) _outcome.Won = true;
+            if (!run.GetNextFloor()) _outcome.Won = true;
             else if (room->Floor().HasChoice) Heal(kHealPercent, "choice");
             room = Next();
         }

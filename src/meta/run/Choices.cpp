@@ -106,12 +106,11 @@ void ChoiceService::ApplyStatus(Ref<IChoiceStatus> choice) {
 }
 
 void ChoiceService::RegisterLastChoice() {
-    const auto status = _progress.FindStatus(IsChoice);
+    const auto status = _progress.FirstOrDefault(IsChoice);
     _lastChoice = Ref(dynamic_cast<IChoiceStatus*>(status.Get()));
 }
 void ChoiceService::TryReapplyLastChoice() {
-    if (_lastChoice && !_lastChoice->DropAfterUse() && !_progress.FindStatus(IsChoice))
-        _progress.AddStatus(_lastChoice);
+    if (_lastChoice && !_lastChoice->DropAfterUse() && !_progress.AnyStatus(IsChoice)) _progress.AddStatus(_lastChoice);
 }
 
 std::vector<std::variant<int, std::string>> ChoiceService::GetDescriptionValues(const IChoiceStatus& choice) const {

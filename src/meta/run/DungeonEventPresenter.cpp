@@ -1,8 +1,9 @@
 #include "meta/run/DungeonEventPresenter.h"
 
 #include <algorithm>
+#include <array>
 
-#include "base/Random.h"
+#include "base/RandomUtils.h"
 #include "rules/records/ActionPoints.h"
 
 namespace meta {
@@ -32,24 +33,23 @@ Task<> DungeonEventPresenter::StartLevel(Ref<IDungeonLevelModel> room) {
 
 /// Its kind is drawn now, each time it is entered.
 Task<> DungeonEventPresenter::PlayRandomRoom(Ref<IDungeonLevelModel> room) {
-    enum { Fight, HardFight, Peace, Count };
-    const int kind = _random.Range(0, Count);
-    if (kind == Peace) co_return co_await PeacefulRoomEntry(room);
-    co_await FightScreen.AskAsync(_uiNavigation.Navigation(), _ct, false, kind == HardFight);
-    co_await _observer.StartBattle(room, kind == HardFight);
+    using enum DungeonLevelType;
+    const auto kind = RandomUtils::GetRandomElement(_random, std::array{Default, Hard, Peaceful});
+    if (kind == Peaceful) co_return co_await PeacefulRoomEntry(room);
+    co_await _uiNavigation.ShowFightAsync(false, kind == Hard, _ct);
+    co_await _observer.StartBattle(room, kind == Hard);
 }
 
 Task<> DungeonEventPresenter::PeacefulRoomEntry(Ref<IDungeonLevelModel> room) {
-    enum { Empty, Chest, Altar, Count };
     bool isPassed = true;
-    switch (_random.Range(0, Count)) {
-        case Empty:
-            co_await EmptyRoomScreen.AskAsync(_uiNavigation.Navigation(), _ct);
+    switch (RandomUtils::GetRandomEnum<PeacefulRoomEvent>(_random)) {
+        case PeacefulRoomEvent::Empty:
+            co_await _uiNavigation.ShowEmptyRoomAsync(_ct);
             break;
-        case Chest:
+        case PeacefulRoomEvent::Chest:
             co_await PlayChest(*room);
             break;
-        case Altar:
+        case PeacefulRoomEvent::Altar:
             isPassed = co_await PlayAltar();
             break;
     }
@@ -58,47 +58,43 @@ Task<> DungeonEventPresenter::PeacefulRoomEntry(Ref<IDungeonLevelModel> room) {
 }
 
 Task<> DungeonEventPresenter::PlayChest(const IDungeonLevelModel& room) {
-    auto& navigation = _uiNavigation.Navigation();
-    if (!co_await ChestScreen.AskAsync(navigation, _ct)) co_return;
-    enum { Trap, Treasure, Count };
-    if (_random.Range(0, Count) == Treasure) {
+    if (!co_await _uiNavigation.ShowChestRoom(_ct)) co_return;
+    if (RandomUtils::GetRandomEnum<PeacefulChestEvent>(_random) == PeacefulChestEvent::ChestReward) {
         const Reward reward = _progressService.GetChestReward(room);
         _progressService.ApplyChestReward(reward);   // before it is shown: the game may end meanwhile
-        co_await ChestRewardScreen.AskAsync(navigation, _ct, reward);
+        co_await _uiNavigation.ShowChestRewardAsync(reward, _ct);
         co_return;
     }
     const auto health = _progressService.CurrentDungeon()->Health().Value();
     const int damage = std::max(1, static_cast<int>(static_cast<float>(health.MaximumPoints) * kTrapShare));
-    co_await DamageScreen.AskAsync(navigation, _ct, damage, health.CurrentPoints, health.MaximumPoints);
+    co_await _uiNavigation.ShowDamageAsync(damage, health.CurrentPoints, health.MaximumPoints, _ct);
     _progressService.DealDamage(damage);
 }
 
 Task<bool> DungeonEventPresenter::PlayAltar() {
-    auto& navigation = _uiNavigation.Navigation();
-    if (!co_await AltarScreen.AskAsync(navigation, _ct)) co_return true;
-    enum { Heal, Buff, Debuff, Fight, Count };
-    switch (_random.Range(0, Count)) {
-        case Heal: {
+    if (!co_await _uiNavigation.ShowAltarRoom(_ct)) co_return true;
+    switch (RandomUtils::GetRandomEnum<AltarRoomEvent>(_random)) {
+        case AltarRoomEvent::Heal: {
             const auto health = _progressService.CurrentDungeon()->Health().Value();
             const int heal = health.MaximumPoints - health.CurrentPoints;
-            co_await HealScreen.AskAsync(navigation, _ct, heal);
+            co_await _uiNavigation.ShowHealAsync(heal, _ct);
             _progressService.DealHeal(heal);
             break;
         }
-        case Buff: {
+        case AltarRoomEvent::Buff: {
             const auto status = New<AltarApBuffStatus>(kAltarTurns, kAltarBuff);
-            co_await DungeonBuffScreen.AskAsync(navigation, _ct, status);
+            co_await _uiNavigation.ShowBuffAsync(status, _ct);
             _progressService.AddStatus(status);
             break;
         }
-        case Debuff: {
+        case AltarRoomEvent::Debuff: {
             const auto status = New<AltarApBuffStatus>(kAltarTurns, kAltarDebuff);
-            co_await DungeonDebuffScreen.AskAsync(navigation, _ct, status);
+            co_await _uiNavigation.ShowDebuffAsync(status, _ct);
             _progressService.AddStatus(status);
             break;
         }
-        case Fight:
-            co_await FightScreen.AskAsync(navigation, _ct, true, false);
+        case AltarRoomEvent::Fight:
+            co_await _uiNavigation.ShowFightAsync(true, false, _ct);
             co_return false;
     }
     co_return true;

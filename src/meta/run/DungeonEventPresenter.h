@@ -7,6 +7,13 @@ class Random;
 
 namespace meta {
 
+enum class PeacefulRoomEvent { Empty = 0, Chest = 1, Altar = 2 };
+BOOST_DESCRIBE_ENUM(PeacefulRoomEvent, Empty, Chest, Altar)
+enum class PeacefulChestEvent { Damage = 0, ChestReward = 1 };
+BOOST_DESCRIBE_ENUM(PeacefulChestEvent, Damage, ChestReward)
+enum class AltarRoomEvent { Heal = 0, Buff = 1, Debuff = 2, Fight = 3 };
+BOOST_DESCRIBE_ENUM(AltarRoomEvent, Heal, Buff, Debuff, Fight)
+
 /// The run as its rooms see it.
 class IDungeonEventPresenterObserver {
 public:

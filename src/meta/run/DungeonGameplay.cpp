@@ -83,7 +83,7 @@ void DungeonGameplay::Entry(Beginning beginning) {
 Task<> DungeonGameplay::Begin(Ref<IDungeonModel> dungeon) {
     _progressService.DungeonEntry(std::move(dungeon));
     _isInRoom = true;
-    co_await StartBattle(Dungeon().Levels().front(), false);
+    co_await StartBattle(_progressService.FirstLevel(), false);
 }
 
 Task<> DungeonGameplay::Resume(ResumeBattleParam run) {
@@ -101,7 +101,7 @@ Task<> DungeonGameplay::Resume(ResumeBattleParam run) {
     }
     co_await _uiNavigation.TryShowDungeonScreenAsync(run.Run, *room, Ct(), true);
     if (run.Run->CardRewards()) {   // it was over, and the player had not seen all that it brought
-        co_await FinishDungeon(run.Run->IsHeroDead() || run.Run->NextFloor(), {});
+        co_await FinishDungeon(run.Run->IsHeroDead() || run.Run->GetNextFloor(), {});
         co_return;
     }
     co_await TryStartDungeonTutorial();
@@ -173,7 +173,7 @@ Task<> DungeonGameplay::PassLevel(Ref<IDungeonLevelModel> room) {
 }
 
 Task<> DungeonGameplay::TryStartDungeonTutorial() {
-    if (!DungeonTutorialAhead() || !IsIn("Dungeon0.1") || Dungeon().NextFloor() != 1 || _isFinishing) co_return;
+    if (!DungeonTutorialAhead() || !IsIn("Dungeon0.1") || Dungeon().GetNextFloor() != 1 || _isFinishing) co_return;
     auto& map = _uiNavigation.DungeonScreen();
     map.ShowBossLevelHint();
     co_await _uiNavigation.ShowTutorialMessage("AboutDungeon", Ct());
@@ -182,7 +182,7 @@ Task<> DungeonGameplay::TryStartDungeonTutorial() {
 
 Task<> DungeonGameplay::GoOnOrFinish(Ref<IDungeonLevelModel> room, Leaving leaving) {
     const bool lose = Dungeon().IsHeroDead() || !room->Is(LevelModelStatus::Passed);
-    if (lose || !Dungeon().NextFloor()) {
+    if (lose || !Dungeon().GetNextFloor()) {
         co_await FinishDungeon(lose, leaving);
         co_return;
     }
@@ -197,7 +197,7 @@ Task<> DungeonGameplay::OfferChoice() {
         co_await _uiNavigation.ShowTutorialMessage("FirstChoiceTutorialMessage", Ct());
         _tutorialService.Set(TutorialFlag::FirstChoiceTutorialMessageShown);
     }
-    co_await ChoicePopupScreen.AskAsync(Navigation(), Ct());
+    co_await _uiNavigation.ShowWaitHideChoicePopup(Ct());
 }
 
 Task<> DungeonGameplay::PrepareForNextLevels() {
@@ -209,7 +209,7 @@ Task<> DungeonGameplay::PrepareForNextLevels() {
         _tutorialService.Set(TutorialFlag::EntryDungeonForkMessageShown);
     }
     if (next.size() == 1 || _debug.AutoBattle()) {
-        co_return co_await EnterLevel(_debug.LoopFirstLevel() ? Dungeon().Levels().front() : next.front());
+        co_return co_await EnterLevel(_debug.LoopFirstLevel() ? _progressService.FirstLevel() : next.front());
     }
     _isInRoom = false;   // the player picks one on the map
 }
@@ -237,6 +237,7 @@ Task<> DungeonGameplay::FinishDungeon(bool lose, Leaving leaving) {
     GiveRewards(rewards);
     _progressService.DungeonLeave(*run, !lose);
     Report(lose, rewards);
+    _progressService.BattleDispose();
     if (isFirstPass && !isLesson)
         _salesAnalytics.LogEvent("completeDungeon", {{"DungeonNum", dungeon.ThroughNumber()}});
     if (dungeon.Passed()) MarkLessonPassed();
@@ -267,8 +268,8 @@ DungeonRewards DungeonGameplay::FixRewards(bool lose, Leaving leaving) {
 
 void DungeonGameplay::GiveRewards(const DungeonRewards& rewards) {
     const auto give = [this](const Reward& reward, std::string_view source) {
-        _currencyService.ChangeCurrencyValue(CurrencyType::Soft, reward.Soft, source);
-        _currencyService.ChangeCurrencyValue(CurrencyType::Hard, reward.Hard, source);
+        _currencyService.ChangeSoft(reward.Soft, source);
+        _currencyService.ChangeHard(reward.Hard, source);
     };
     give(rewards.DungeonReward, "FromDungeonReward");
     give(rewards.BattleReward, "FromDungeonBattleReward");

@@ -24,7 +24,6 @@ DungeonInProgressModel::DungeonInProgressModel(Ref<IDungeonModel> dungeon, const
                                                Ref<DungeonInProgressState> state, const IRunHero& hero)
     : State(std::move(state)),
       Graph(structure, dungeon, State),
-      LiveRewards(State->DungeonRewards),
       _dungeon(std::move(dungeon)),
       _structure(structure),
       _hero(hero),
@@ -38,7 +37,7 @@ int DungeonInProgressModel::LastFloorIndex() const {
     return std::ranges::max(_structure.Levels, {}, &DungeonLevelDef::Floor).Floor;
 }
 
-std::optional<int> DungeonInProgressModel::NextFloor() const {
+std::optional<int> DungeonInProgressModel::GetNextFloor() const {
     const auto* last = LastPassed();
     if (!last) return 0;
     if (last->FloorId() >= LastFloorIndex()) return {};
@@ -60,6 +59,12 @@ void DungeonInProgressModel::UpdateHealth(int current, std::optional<int> maximu
 
 void DungeonInProgressModel::OnUseAbility(CardType card) { Count(_usedCards, card); }
 void DungeonInProgressModel::EnemyDied(EnemyType enemy) { Count(_deaths, enemy); }
+
+void DungeonInProgressModel::ResetLevelParams() {
+    _usedCards.clear();
+    _deaths.clear();
+    _dropHandCount = 0;
+}
 
 CardType DungeonInProgressModel::MostUsableAbility() const {
     std::pair best{CardType::None, 0};

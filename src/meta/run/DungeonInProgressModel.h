@@ -20,7 +20,7 @@ public:
     IDungeonLevelModel* GetLevel(int id) const override { return Graph.GetLevel(id); }
     IDungeonLevelModel* LastPassed() const override { return Graph.LastPassed(); }
     int LastFloorIndex() const override;
-    std::optional<int> NextFloor() const override;
+    std::optional<int> GetNextFloor() const override;
     const ReactiveProperty<HealthPointsPack>& Health() const override { return _health; }
     const ReactiveProperty<DungeonRewards>& Rewards() const override { return LiveRewards; }
     std::vector<Ref<IStatus>> Statuses() const override;
@@ -35,7 +35,7 @@ public:
     void UpdateHealth(int current, std::optional<int> maximum = {});
     void PublishHealth() { _health.Set({State->CurrentHealth, State->MaxHealth, 0}); }
 
-    // What happened in the battles since the program began, for analytics
+    // What happened in the run's battles since the program began, for analytics
     void OnUseAbility(CardType card);
     void EnemyDied(EnemyType enemy);
     void OnDropHand() { ++_dropHandCount; }
@@ -43,10 +43,11 @@ public:
     CardType MostUsableAbility() const;   // of equal ones the one that came later; `None` before the first
     int EnemyDeathCount(EnemyType enemy) const;
     int DropHandCount() const { return _dropHandCount; }
+    void ResetLevelParams();   // forgets all that was counted
 
     const Ref<DungeonInProgressState> State;   // shared with the save document while the run lasts
     DungeonGraph Graph;
-    ReactiveProperty<DungeonRewards> LiveRewards;
+    ReactiveProperty<DungeonRewards> LiveRewards;   // the saved ones and what has come since
 
 private:
     Ref<IDungeonModel> _dungeon;

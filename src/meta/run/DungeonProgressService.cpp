@@ -49,8 +49,8 @@ void DungeonProgressService::Resume(const Ref<DungeonInProgressState>& saved) {
         EngineLog::Warning(fmt::format("run: the saved run of \"{}\" is given up ({}); {} coins and {} gems are paid",
                                        saved->Id, problem.what(), earned.Soft(), earned.Hard()));
         _run = nullptr;
-        _currency.ChangeCurrencyValue(CurrencyType::Soft, earned.Soft(), "FromDungeonReward");
-        _currency.ChangeCurrencyValue(CurrencyType::Hard, earned.Hard(), "FromDungeonReward");
+        _currency.ChangeSoft(earned.Soft(), "FromDungeonReward");
+        _currency.ChangeHard(earned.Hard(), "FromDungeonReward");
         ResetCurrentDungeon();
     }
 }
@@ -58,7 +58,8 @@ void DungeonProgressService::Resume(const Ref<DungeonInProgressState>& saved) {
 void DungeonProgressService::Begin(Ref<IDungeonModel> dungeon, Ref<DungeonInProgressState> state) {
     const DungeonStructure& structure = _dungeons.GetDungeonStructure(state->StructureId);
     _run = New<DungeonInProgressModel>(std::move(dungeon), structure, std::move(state), _hero);
-    _run->Graph.UpdateProgress();
+    _run->Graph.UpdateDungeonProgress();
+    UpdateRewards();
 }
 
 void DungeonProgressService::DungeonEntry(Ref<IDungeonModel> dungeon) {
@@ -122,7 +123,7 @@ void DungeonProgressService::FinishLevel(IDungeonLevelModel& room, bool passed) 
     _run->State->LastFinishedLevelId = room.Id();
     if (!passed) return;
     _run->Graph.GetLevel(room.Id())->MarkPassed();
-    _run->Graph.UpdateProgress();
+    _run->Graph.UpdateDungeonProgress();
 }
 
 void DungeonProgressService::DealDamage(int damage) {
@@ -161,7 +162,7 @@ void DungeonProgressService::DropStatus(const std::function<bool(const IStatus&)
     std::erase_if(_run->State->Statuses, [&](const auto& status) { return which(*status); });
     _save.Save();
 }
-Ref<IStatus> DungeonProgressService::FindStatus(const std::function<bool(const IStatus&)>& which) const {
+Ref<IStatus> DungeonProgressService::FirstOrDefault(const std::function<bool(const IStatus&)>& which) const {
     const auto& statuses = _run->State->Statuses;
     const auto found = std::ranges::find_if(statuses, [&](const auto& status) { return which(*status); });
     return found == statuses.end() ? nullptr : *found;

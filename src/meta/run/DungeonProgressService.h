@@ -40,13 +40,14 @@ public:
     void ApplyChestReward(const Reward& reward) override;
     void AddStatus(Ref<IStatus> status) override;
     void DropStatus(const std::function<bool(const IStatus&)>& which) override;
-    Ref<IStatus> FindStatus(const std::function<bool(const IStatus&)>& which) const override;
+    Ref<IStatus> FirstOrDefault(const std::function<bool(const IStatus&)>& which) const override;
     void OnChoiceTaken() override;
     void OnPreShowReward(std::vector<CardReward> cards, const DungeonRewards& rewards) override;
     void DungeonLeave(IDungeonInProgressModel& run, bool passed) override;
     void ResetCurrentDungeon() override;
 
-    // From the run's battles
+    // From the run and its battles
+    void BattleDispose() override { _run->ResetLevelParams(); }
     void BattleWon(const BattleResult& result) override;
     void OnUseAbility(CardType card) override;
     void EnemyDied(EnemyType enemy) override { _run->EnemyDied(enemy); }
@@ -55,6 +56,7 @@ public:
     void OnResurrect() override;
     void UpdateHealth(int current, int maximum) override;
     void SaveRewards() override;
+    void UpdateRewards() override { _run->LiveRewards.Set(_run->State->DungeonRewards); }
 
 private:
     const DungeonInProgressState* Saved() const { return _save.State.CurrentInProgress.Get(); }

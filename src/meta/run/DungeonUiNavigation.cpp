@@ -23,6 +23,37 @@ void DungeonUiNavigation::TryHideDungeonScreen() {
     if (const auto screen = std::exchange(_dungeonScreen, nullptr)) screen->Dispose();
 }
 
+Task<> DungeonUiNavigation::ShowWaitHideChoicePopup(CancellationToken ct) {
+    return ChoicePopupScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<bool> DungeonUiNavigation::ShowAltarRoom(CancellationToken ct) {
+    return AltarScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<bool> DungeonUiNavigation::ShowChestRoom(CancellationToken ct) {
+    return ChestScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<> DungeonUiNavigation::ShowBuffAsync(Ref<IChangeApStatus> status, CancellationToken ct) {
+    return DungeonBuffScreen.AskAsync(_navigation, std::move(ct), std::move(status));
+}
+Task<> DungeonUiNavigation::ShowDebuffAsync(Ref<IChangeApStatus> status, CancellationToken ct) {
+    return DungeonDebuffScreen.AskAsync(_navigation, std::move(ct), std::move(status));
+}
+Task<> DungeonUiNavigation::ShowHealAsync(int heal, CancellationToken ct) {
+    return HealScreen.AskAsync(_navigation, std::move(ct), heal);
+}
+Task<> DungeonUiNavigation::ShowChestRewardAsync(Reward reward, CancellationToken ct) {
+    return ChestRewardScreen.AskAsync(_navigation, std::move(ct), reward);
+}
+Task<> DungeonUiNavigation::ShowDamageAsync(int damage, int currentHp, int maxHp, CancellationToken ct) {
+    return DamageScreen.AskAsync(_navigation, std::move(ct), damage, currentHp, maxHp);
+}
+Task<> DungeonUiNavigation::ShowEmptyRoomAsync(CancellationToken ct) {
+    return EmptyRoomScreen.AskAsync(_navigation, std::move(ct));
+}
+Task<> DungeonUiNavigation::ShowFightAsync(bool altar, bool hard, CancellationToken ct) {
+    return FightScreen.AskAsync(_navigation, std::move(ct), altar, hard);
+}
+
 Task<> DungeonUiNavigation::ShowTutorialMessage(std::string id, CancellationToken ct) {
     return TutorialMessageScreen.AskAsync(_navigation, std::move(ct), std::move(id), {});
 }

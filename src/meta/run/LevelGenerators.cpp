@@ -8,14 +8,17 @@
 
 namespace meta {
 
+NotFoundGeneratorException::NotFoundGeneratorException(GeneratorType type)
+    : invalid_argument("Not found generator of " + EnumText(type) + " type") {}
+
 Ref<ILevelGenerator> LevelGeneratorService::GetLevelGenerator(GeneratorType type) {
     if (type == GeneratorType::RatingFight) return New<RatingFightLevelGenerator>(_user, _settings, _random);
     if (type != GeneratorType::FirstPassCampaign && type != GeneratorType::Campaign &&
         type != GeneratorType::HardCampaign) {
-        throw std::invalid_argument("Not found generator of " + std::to_string(static_cast<int>(type)) + " type");
+        throw NotFoundGeneratorException(type);
     }
     const auto run = _progress.CurrentDungeon();
-    const auto floor = run ? run->NextFloor() : std::nullopt;
+    const auto floor = run ? run->GetNextFloor() : std::nullopt;
     if (!floor) throw std::invalid_argument("There is no floor to make a room for");
     return New<CampaignLevelGenerator>(type == GeneratorType::FirstPassCampaign,
                                        run->DungeonInfo().Template().Floors.at(static_cast<std::size_t>(*floor)),

@@ -88,11 +88,16 @@ private:
 };
 
 enum class GeneratorType { RatingFight = 0, FirstPassCampaign = 1, Campaign = 2, HardCampaign = 3 };
+BOOST_DESCRIBE_ENUM(GeneratorType, RatingFight, FirstPassCampaign, Campaign, HardCampaign)
+
+struct NotFoundGeneratorException : std::invalid_argument {
+    explicit NotFoundGeneratorException(GeneratorType type);
+};
 
 class ILevelGeneratorService : public virtual Object {
 public:
-    /// Campaign generators are for the floor that comes next in the present run. Raises `std::invalid_argument` for
-    /// another type and when the last floor is cleared.
+    /// Campaign generators are for the floor that comes next in the present run, and raise `std::invalid_argument` when
+    /// there is none. Raises NotFoundGeneratorException for another type.
     virtual Ref<ILevelGenerator> GetLevelGenerator(GeneratorType type) = 0;
     /// For a fight in this room of the present run.
     virtual Ref<ILevelGenerator> GetRoomGenerator(const IDungeonLevelModel& room, bool isHard) = 0;

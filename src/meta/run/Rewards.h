@@ -53,8 +53,10 @@ public:
     DungeonBattleProgressCounter(const IDungeonLevelModel& room, const IDungeonInProgressModel& run)
         : _room(room), _run(run) {}
     bool CountsTurns() const override { return false; }
-    int Current() const override { return _room.FloorId() + 1; }
-    int Last() const override { return _run.LastFloorIndex() + 1; }
+    int CurrentFloorNumber() const { return _room.FloorId() + 1; }
+    int FloorCount() const { return _run.LastFloorIndex() + 1; }
+    int Current() const override { return CurrentFloorNumber(); }
+    int Last() const override { return FloorCount(); }
     Event<>& ChangedEvent() override { return _changed; }
 
 private:
@@ -83,10 +85,13 @@ public:
     float ResurrectionTimerDuration() const override {
         return static_cast<float>(_constants.ResurrectionTimerDuration);
     }
-    void OnResurrection() override;
+    void OnResurrectionByHard() override { OnResurrection(); }
+    void OnResurrectionByAd() override { OnResurrection(); }
     void ResetState() override;
 
 private:
+    void OnResurrection();
+
     const BattleConstants& _constants;
     engine::SaveProvider<ResurrectionState>& _save;
 };

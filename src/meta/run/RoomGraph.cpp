@@ -62,7 +62,7 @@ DungeonLevelModel* DungeonGraph::LastPassed() const {
     return last;
 }
 
-void DungeonGraph::UpdateProgress() {
+void DungeonGraph::UpdateDungeonProgress() {
     for (const auto& level : _levels)
         level->_status = LevelModelStatus(int(level->_status) & int(LevelModelStatus::Passed));
     const auto addToNext = [this](const DungeonLevelModel& level, LevelModelStatus status) {

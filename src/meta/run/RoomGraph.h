@@ -47,7 +47,7 @@ public:
     DungeonLevelModel* LastPassed() const;
 
     /// Recomputes where the hero can go and what he sees, and tells every room.
-    void UpdateProgress();
+    void UpdateDungeonProgress();
 
 private:
     std::vector<Ref<DungeonLevelModel>> _levels;

@@ -64,7 +64,7 @@ public:
     virtual IDungeonLevelModel* GetLevel(int id) const = 0;   // or none
     virtual IDungeonLevelModel* LastPassed() const = 0;       // where the hero stands, or none
     virtual int LastFloorIndex() const = 0;
-    virtual std::optional<int> NextFloor() const = 0;   // none: the last one is cleared
+    virtual std::optional<int> GetNextFloor() const = 0;   // none: the last one is cleared
     virtual const ReactiveProperty<HealthPointsPack>& Health() const = 0;
     virtual const ReactiveProperty<DungeonRewards>& Rewards() const = 0;
     virtual std::vector<Ref<IStatus>> Statuses() const = 0;   // the run's, the dungeon's and the hero's
@@ -85,6 +85,8 @@ class IDungeonProgressService : public virtual IBattleProgressReceiver {
 public:
     /// None before the first run. The last one stays when it has ended.
     virtual Ref<IDungeonInProgressModel> CurrentDungeon() const = 0;
+    const Ref<IDungeonLevelModel>& FirstLevel() const { return CurrentDungeon()->Levels().front(); }   // the way in
+    const Ref<IDungeonLevelModel>& LastLevel() const { return CurrentDungeon()->Levels().back(); }     // the boss
     virtual bool HasUnCompletedBattle() const = 0;   // there is a saved run
     virtual bool PausedInBattle() const = 0;         // a room was entered and not left
     virtual int LastStartedLevelId() const = 0;
@@ -103,7 +105,8 @@ public:
     // Statuses gained in the run; those of the dungeon and of the hero are not among them
     virtual void AddStatus(Ref<IStatus> status) = 0;
     virtual void DropStatus(const std::function<bool(const IStatus&)>& which) = 0;
-    virtual Ref<IStatus> FindStatus(const std::function<bool(const IStatus&)>& which) const = 0;
+    bool AnyStatus(const std::function<bool(const IStatus&)>& which) const { return FirstOrDefault(which) != nullptr; }
+    virtual Ref<IStatus> FirstOrDefault(const std::function<bool(const IStatus&)>& which) const = 0;
     virtual void OnChoiceTaken() = 0;
     virtual void OnPreShowReward(std::vector<CardReward> cards, const DungeonRewards& rewards) = 0;
     virtual void DungeonLeave(IDungeonInProgressModel& run, bool passed) = 0;   // the end of it
@@ -136,8 +139,9 @@ public:
     virtual bool Resurrected() const = 0;   // in this run
     virtual int CurrentResurrectionCost() const = 0;
     virtual float ResurrectionTimerDuration() const = 0;   // seconds
-    virtual void OnResurrection() = 0;                     // it was paid for, either way
-    virtual void ResetState() = 0;                         // the run has ended
+    virtual void OnResurrectionByHard() = 0;               // it was paid for
+    virtual void OnResurrectionByAd() = 0;
+    virtual void ResetState() = 0;   // the run has ended
 };
 
 /// The run as its map sees it.

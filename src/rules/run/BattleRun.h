@@ -122,6 +122,7 @@ public:
     // From the mode that plays the battle, before and after it
     virtual void BattleStart() {}
     virtual void BattleEnd(LevelResult) {}
+    virtual void BattleDispose() {}   // no more battles follow
     // From the battle
     virtual void BattleWon(const BattleResult&) {}   // its ending is still to be seen
     virtual void OnUseAbility(CardType) {}
@@ -131,6 +132,7 @@ public:
     virtual void OnResurrect() {}
     virtual void UpdateHealth(int /*current*/, int /*maximum*/) {}
     virtual void SaveRewards() {}
+    virtual void UpdateRewards() {}   // as they were saved last
 };
 
 /// The run's own steps around the end of a battle.

@@ -65,7 +65,7 @@ void ResurrectionScreenPresenter::PauseTimer() { _timer.Cancel(); }
 bool ResurrectionScreenPresenter::TryResurrectByHard() {
     const int cost = _resurrectionService.CurrentResurrectionCost();
     if (!_currencyService.TryPay(meta::CurrencyType::Hard, cost, "ForResurrection")) return false;
-    _resurrectionService.OnResurrection();
+    _resurrectionService.OnResurrectionByHard();
     Answer({.Success = true, .ForHard = true});
     return true;
 }
@@ -92,14 +92,14 @@ Task<> ResurrectionScreenPresenter::WatchAd() {
     const CancellationToken ct = VisibilityCt();
     bool isEarned = false;
     try {
-        isEarned = co_await _advertisementService.ShowRewardAsync();
+        isEarned = co_await _advertisementService.ShowRewardAsync(ct);
     } catch (const std::exception&) {
         EngineLog::Error(std::current_exception(), "an advertisement");
     } catch (const OperationCancelled&) {}
     ct.ThrowIfCancelled();
     ResumeTimer();
     if (!isEarned) co_return;
-    _resurrectionService.OnResurrection();
+    _resurrectionService.OnResurrectionByAd();
     Answer({.Success = true});
 }
 

@@ -29,13 +29,13 @@ TEST(Run, leads_from_the_room_where_the_hero_stands_to_the_next_ones) {
     game.Finish(2);
     EXPECT_THAT(Available(run), ElementsAre(3));
     EXPECT_TRUE(run.GetLevel(1)->Open()) << "left behind, but still shown";
-    EXPECT_EQ(run.NextFloor(), 2);
+    EXPECT_EQ(run.GetNextFloor(), 2);
 
     game.Finish(3, {.Win = false});
     EXPECT_THAT(Available(run), ElementsAre(3));
     EXPECT_TRUE(run.IsHeroDead());
     for (const int room : {3, 4, 6}) game.Finish(room);
-    EXPECT_FALSE(run.NextFloor());
+    EXPECT_FALSE(run.GetNextFloor());
     EXPECT_TRUE(Available(run).empty());
 }
 
@@ -130,8 +130,8 @@ TEST(Run, has_as_many_special_rooms_as_its_dungeon_says) {
         const auto& run = game.Enter("Dungeon1.1");
         std::map<DungeonLevelType, int> rooms;
         for (const auto& level : run.Levels()) ++rooms[level->LevelType()];
-        EXPECT_EQ(run.Levels().front()->LevelType(), DungeonLevelType::Default);
-        EXPECT_EQ(run.Levels().back()->LevelType(), DungeonLevelType::Boss);
+        EXPECT_EQ(game.Progress->FirstLevel()->LevelType(), DungeonLevelType::Default);
+        EXPECT_EQ(game.Progress->LastLevel()->LevelType(), DungeonLevelType::Boss);
         EXPECT_EQ(rooms[DungeonLevelType::Peaceful], 1);
         EXPECT_EQ(rooms[DungeonLevelType::Random], 1);
     }
@@ -155,8 +155,8 @@ TEST(Run, tells_of_each_room) {
 TEST(Resurrection, costs_twice_as_much_each_time_until_the_run_ends) {
     SomeRun game;
     const int first = game.Resurrection.CurrentResurrectionCost();
-    game.Resurrection.OnResurrection();
-    game.Resurrection.OnResurrection();
+    game.Resurrection.OnResurrectionByHard();
+    game.Resurrection.OnResurrectionByAd();
     EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), 4 * first);
     game.Resurrections.ResurrectionCount = 60;
     EXPECT_GT(game.Resurrection.CurrentResurrectionCost(), 4 * first);
