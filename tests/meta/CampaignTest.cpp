@@ -9,7 +9,7 @@ using namespace meta;
 namespace {
 
 struct Shopkeeper final : public virtual IPaymentService {
-    bool CanPay(const Cost&) const override { return true; }
+    bool CanPay(CostType, int) const override { return true; }
     Task<Payment> TryPay(Cost cost, bool) override {
         Sold.push_back(cost.Id);
         return Task<Payment>::FromResult(Payment{.Paid = true});

@@ -13,8 +13,7 @@ namespace meta {
 std::vector<std::string> CardRewardService::DropFromIds() const {
     std::vector<std::string> ids = {"DefaultLoot"};
     std::size_t reached = ids.size();
-    for (const auto& dungeon : _universe.Dungeons()) {
-        if (dungeon->World().Def().Hiding) continue;
+    for (const auto& dungeon : _universe.VisiblyDungeons()) {
         ids.push_back(dungeon->Def().Id);
         if (dungeon->Passed()) reached = ids.size();
     }

@@ -13,6 +13,10 @@ struct CardState {
     CardObtaining Obtaining{};
     BOOST_DESCRIBE_CLASS(CardState, (), (Type, CardAll, CardSpend, Level, IsNew, Obtaining), (), ())
 };
+struct DeckCardSlot {
+    std::string CardId;
+    BOOST_DESCRIBE_CLASS(DeckCardSlot, (), (CardId), (), ())
+};
 struct DeckState {
     std::vector<CardType> Cards;   // one for each slot
     int Id = 0;

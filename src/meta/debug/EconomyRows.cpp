@@ -23,8 +23,7 @@ std::vector<std::string> LanguagesOf(const platform::Localization& texts) {
 
 std::vector<std::string> DungeonsOnTheMap(const IUniverseService& universe) {
     std::vector<std::string> ids;
-    for (const auto& dungeon : universe.Dungeons())
-        if (!dungeon->World().Def().Hiding) ids.push_back(dungeon->Def().Id);
+    for (const auto& dungeon : universe.VisiblyDungeons()) ids.push_back(dungeon->Def().Id);
     return ids;
 }
 
@@ -44,8 +43,8 @@ DebugRows EconomyRows(Container& services) {
     auto& universe = services.Get<UniverseService>();
     auto& language = services.Get<engine::ILocalizationService>();
     const auto pay = [&purse](int hard, int soft) {
-        if (hard != 0) purse.ChangeCurrencyValue(CurrencyType::Hard, hard, kSource);
-        if (soft != 0) purse.ChangeCurrencyValue(CurrencyType::Soft, soft, kSource);
+        if (hard != 0) purse.ChangeHard(hard, kSource);
+        if (soft != 0) purse.ChangeSoft(soft, kSource);
     };
     const auto add = [&values, &cards](CardType type) { cards.AddCard(type, values.CardCount, CardObtaining::Shop); };
 

@@ -13,6 +13,7 @@ namespace meta {
 struct CurrencyChangeParams {
     meta::CurrencyType CurrencyType{};
     int CurrentValue = 0, Delta = 0;   // after the change; what was asked for
+    int OldValue = CurrentValue - Delta;
 };
 
 /// The player's two purses. Every change is saved, told and reported under the name of its source.
@@ -23,6 +24,8 @@ public:
     const ReactiveProperty<int>& Hard() const { return GetCurrency(CurrencyType::Hard); }
     /// Negative to spend; an empty purse stays at 0. Ask `TryPay` for prices.
     virtual void ChangeCurrencyValue(CurrencyType type, int count, std::string_view source) = 0;
+    void ChangeSoft(int count, std::string_view source) { ChangeCurrencyValue(CurrencyType::Soft, count, source); }
+    void ChangeHard(int count, std::string_view source) { ChangeCurrencyValue(CurrencyType::Hard, count, source); }
     virtual bool TryPay(CurrencyType type, int price, std::string_view source) = 0;
     bool CanPay(CurrencyType type, int price) const { return GetCurrency(type).Value() >= price; }
     virtual Event<const CurrencyChangeParams&>& EventCurrencyChanged() = 0;
@@ -41,9 +44,15 @@ struct Payment {
     std::optional<CompletionSource<bool>> Delivered;
 };
 
+namespace PaymentUtils {
+/// The purse that such a price comes out of. Raises `std::out_of_range` for real money and for gifts.
+CurrencyType ToCurrencyType(CostType type);
+}   // namespace PaymentUtils
+
 class IPaymentService : public virtual Object {
 public:
-    virtual bool CanPay(const Cost& cost) const = 0;
+    virtual bool CanPay(CostType type, int amount) const = 0;
+    bool CanPay(const Cost& cost) const { return CanPay(cost.CostType, cost.CostValue); }
     virtual Task<Payment> TryPay(Cost cost, bool forceFree) = 0;
     virtual std::string GetCost(const Cost& cost) const = 0;   // as the player reads it
 };

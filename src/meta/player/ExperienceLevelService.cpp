@@ -65,7 +65,7 @@ void ExperienceLevelService::ExperienceUp(int value) {
     _experienceChanged.Raise();
     if (player.Level <= previous) return;
     _levelUp.Raise();
-    _currency.ChangeCurrencyValue(CurrencyType::Hard, GetRewardValue(player.Level), "FromLevelUpReward");
+    _currency.ChangeHard(GetRewardValue(player.Level), "FromLevelUpReward");
     _analytics.LogEvent("player_level_up", {{"Level", std::to_string(player.Level)}});
 }
 

@@ -73,8 +73,8 @@ BoosterModel& BoosterService::GetBooster(std::string_view id) const {
 
 std::vector<CardReward> BoosterService::Give(const BoosterModel& booster, CardObtaining obtaining) {
     const BoosterDef& def = booster.Def();
-    _currency.ChangeCurrencyValue(CurrencyType::Soft, def.Soft, "For" + def.Id);
-    _currency.ChangeCurrencyValue(CurrencyType::Hard, def.Hard, "For" + def.Id);
+    _currency.ChangeSoft(def.Soft, "For" + def.Id);
+    _currency.ChangeHard(def.Hard, "For" + def.Id);
 
     // What is free does not run ahead of the player's progress.
     auto rewards = def.CostType == CostType::Free

@@ -61,12 +61,16 @@ Task<> InAppService::OpenStore() {
 void InAppService::UpdatePrices() {
     _products.clear();
     for (const auto& product : _store.Products()) {
-        const auto def = std::ranges::find(_defs, product.Id, &InAppDef::Id);
-        if (def != _defs.end()) _products.push_back({*def, product.PriceText, product.Cost});
+        if (const InAppDef* def = GetInAppDef(product.Id)) _products.push_back({*def, product.PriceText, product.Cost});
     }
     _boosters->UpdateInAppPriceInfo();
     _packs->UpdateInAppPriceInfo();
     _heroes->UpdateInAppPriceInfo();
+}
+
+const InAppDef* InAppService::GetInAppDef(std::string_view id) const {
+    const auto def = std::ranges::find(_defs, id, &InAppDef::Id);
+    return def == _defs.end() ? nullptr : &*def;
 }
 
 Task<Payment> InAppService::BuyInApp(std::string inAppId) {

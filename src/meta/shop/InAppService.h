@@ -52,6 +52,7 @@ private:
 
     Task<> OpenStore();
     void UpdatePrices();
+    const InAppDef* GetInAppDef(std::string_view id) const;   // or none
     Task<Payment> BuyFromStore(std::string productId);
     Task<> KeepDelivered(platform::StorePurchase purchase, CompletionSource<bool> delivered);
     void MarkDelivered(const platform::StorePurchase& purchase);

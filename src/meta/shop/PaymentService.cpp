@@ -6,9 +6,8 @@
 #include "rules/EnumText.h"
 
 namespace meta {
-namespace {
 
-CurrencyType ToCurrencyType(CostType type) {
+CurrencyType PaymentUtils::ToCurrencyType(CostType type) {
     switch (type) {
         case CostType::Soft:
             return CurrencyType::Soft;
@@ -21,17 +20,16 @@ CurrencyType ToCurrencyType(CostType type) {
     throw std::out_of_range("Nobody can pay with the cost type " + EnumText(type));
 }
 
-}   // namespace
-
-bool PaymentService::CanPay(const Cost& cost) const {
-    if (cost.CostType == CostType::InApp || cost.CostType == CostType::Free) return true;
-    return _currency.CanPay(ToCurrencyType(cost.CostType), cost.CostValue);
+bool PaymentService::CanPay(CostType type, int amount) const {
+    if (type == CostType::InApp || type == CostType::Free) return true;
+    return _currency.CanPay(PaymentUtils::ToCurrencyType(type), amount);
 }
 
 Task<Payment> PaymentService::TryPay(Cost cost, bool forceFree) {
     if (forceFree || cost.CostType == CostType::Free) co_return Payment{.Paid = true};
     if (cost.CostType == CostType::InApp) co_return co_await _inApp.BuyInApp(cost.Id);
-    co_return Payment{.Paid = _currency.TryPay(ToCurrencyType(cost.CostType), cost.CostValue, "For" + cost.Id)};
+    co_return Payment{
+        .Paid = _currency.TryPay(PaymentUtils::ToCurrencyType(cost.CostType), cost.CostValue, "For" + cost.Id)};
 }
 
 std::string PaymentService::GetCost(const Cost& cost) const {

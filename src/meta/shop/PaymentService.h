@@ -11,7 +11,7 @@ public:
 
     PaymentService(ICurrencyService& currency, IInAppService& inApp) : _currency(currency), _inApp(inApp) {}
 
-    bool CanPay(const Cost& cost) const override;
+    bool CanPay(CostType type, int amount) const override;
     Task<Payment> TryPay(Cost cost, bool forceFree) override;
     std::string GetCost(const Cost& cost) const override;
 

@@ -95,6 +95,17 @@ struct UniverseService::TestWorld {
     Ref<WorldModel> Model;
 };
 
+std::vector<Ref<IWorldModel>> IUniverseService::VisiblyWorlds() const {
+    auto worlds = Worlds();
+    std::erase_if(worlds, [](const auto& world) { return world->Def().Hiding; });
+    return worlds;
+}
+std::vector<Ref<IDungeonModel>> IUniverseService::VisiblyDungeons() const {
+    auto dungeons = Dungeons();
+    std::erase_if(dungeons, [](const auto& dungeon) { return dungeon->World().Def().Hiding; });
+    return dungeons;
+}
+
 UniverseService::UniverseService(engine::SaveProvider<UniverseState>& save, const WorldSettingsService& settings,
                                  const DungeonGeneratorSettings& authored, platform::IAnalytics& analytics)
     : _save(save), _analytics(analytics) {

@@ -58,6 +58,9 @@ class IUniverseService : public virtual Object {
 public:
     virtual const std::vector<Ref<IWorldModel>>& Worlds() const = 0;
     virtual const std::vector<Ref<IDungeonModel>>& Dungeons() const = 0;   // of all worlds, hidden ones too
+    // Those on the map
+    std::vector<Ref<IWorldModel>> VisiblyWorlds() const;
+    std::vector<Ref<IDungeonModel>> VisiblyDungeons() const;
     virtual IWorldModel& LastOpenWorld() const = 0;
     virtual IWorldModel* LastSelectedWorld() const = 0;
     virtual void SetLastSelectedWorld(IWorldModel& world) = 0;

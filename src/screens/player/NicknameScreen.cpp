@@ -21,9 +21,13 @@ void NicknameScreenPresenter::Show() {
 void NicknameScreenPresenter::TryChangeName() {
     const std::string name = View().Field->GetText();
     if (name == _userService.Nickname().Value()) return Answer(false);
-    if (!meta::NicknameUtils::IsValid(name, _badWords)) return SetRefused(true);
+    if (!IsNicknameCorrect(name)) return SetRefused(true);
     _userService.SetNickname(name);
     Answer(true);
+}
+
+bool NicknameScreenPresenter::IsNicknameCorrect(std::string_view name) const {
+    return meta::NicknameUtils::IsValid(name, _badWords);
 }
 
 void NicknameScreenPresenter::SetRefused(bool refused) {

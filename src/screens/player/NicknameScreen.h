@@ -29,6 +29,7 @@ public:
 
 private:
     void TryChangeName();
+    bool IsNicknameCorrect(std::string_view name) const;
     void SetRefused(bool refused);
 
     meta::IUserService& _userService;

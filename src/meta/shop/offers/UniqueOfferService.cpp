@@ -137,7 +137,7 @@ bool UniqueOfferService::IsForSale(const OfferModel& shown) {
     return shown.Card && !(IsCurrent(shown) && State().Purchased);
 }
 Task<OfferPurchase> UniqueOfferService::TryPurchaseOffer(OfferModel shown) {
-    const auto purse = shown.Cost.CostType == CostType::Hard ? CurrencyType::Hard : CurrencyType::Soft;
+    const auto purse = PaymentUtils::ToCurrencyType(shown.Cost.CostType);
     if (!_currency.TryPay(purse, shown.Cost.CostValue, "For" + Id())) co_return OfferPurchase{};
     _playerCards.AddCard(shown.Card->CardType, shown.Card->Count, CardObtaining::Shop);
     co_return OfferPurchase{true, {*shown.Card}};
