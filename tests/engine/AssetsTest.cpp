@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/runtime/RoutineRunner.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/UserInterface.h"
 
@@ -87,10 +88,19 @@ TEST_F(Assets, become_objects_as_they_are_wanted) {
 
     const auto later = AssetProviderExtensions::LoadSceneObjectAsync<platform::Image>(assets, "test/Sign");
     EXPECT_EQ(later.GetResult()->Sprite(), "sword");
+    EXPECT_EQ(assets.LoadSceneObject<platform::Canvas>("test/Sign", LoadingParams::Default, {.Parent = &board}),
+              nullptr);
+    EXPECT_EQ(board.Children().size(), 2u) << "what has not the right part does not stay";
     const LoadingParams kept = LoadingParams::DefaultCachedUnimportant;
     EXPECT_EQ(assets.LoadSceneObject("test/None", kept, SceneObjectLoadingParams::Default), nullptr);
     EXPECT_EQ(assets.LoadAssetAsync<Sprite>("ab", LoadingParams::Default).GetResult(), nullptr);
     EXPECT_NE(ErrorOf([&] { assets.LoadAssetAsync<Sprite>("ab", kept).GetResult(); }).find("obj"), std::string::npos);
+}
+
+TEST(ProgressBarParams, give_a_load_its_share_of_the_bar) {
+    ProgressBarParams share{0.2f, 0.6f};
+    share.SetRange({}, 1);
+    EXPECT_FLOAT_EQ(share.GetProgress(0.5f), 0.6f);
 }
 
 /// Its pictures come when the test says so.
@@ -129,6 +139,8 @@ TEST_F(Assets, a_newer_picture_wins_over_one_that_comes_late) {
                       .AddComponent<platform::Image>(Program.Ui());
     AssetProviderExtensions::SetSpriteAsync(image, "sword");
     EXPECT_EQ(image.Sprite(), "sword") << "the game's own pictures are there at once";
+    ResourceLoader::SetSprite(image, "ab");
+    EXPECT_EQ(image.Sprite(), "");
 
     const auto slow = New<SlowProvider>(*Time);
     IAssetProvider* const usual = AssetProvider::Instance();

@@ -93,6 +93,16 @@ TEST_F(Singletons, are_made_once_ticked_and_made_again_after_their_end) {
     EXPECT_NE(&Home.Get<Bell>(), first.Get());
 }
 
+TEST_F(Singletons, one_that_is_destroyed_without_its_end_is_found) {
+    platform::SceneObject& object = Program.Ui().Root().GetScene().CreateRectangle("Tower", &Program.Ui().Root());
+    Gate& gate = object.AddComponent<Gate>();
+    InitUtils::ValidateInit(gate);
+    EXPECT_TRUE(InitUtils::NotDeinitedObjects().empty());
+    object.Destroy();
+    EXPECT_EQ(InitUtils::NotDeinitedObjects(), (InitUtils::Components{Ref<platform::Component>(gate)}));
+    InitUtils::ValidateDeInit(gate);
+}
+
 TEST_F(Singletons, a_second_one_in_the_scene_is_told) {
     std::string errors;
     const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) { errors += line.Message; });

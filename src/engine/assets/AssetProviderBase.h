@@ -36,7 +36,7 @@ protected:
 
     /// Where the asset comes from. None: it is missing. What is there and faulty is an error.
     virtual Ref<Object> LoadResource(const std::type_info& type, const std::string& path) = 0;
-    /// A new instance of a template, below that parent and not active.
+    /// A new instance of a template, where nothing in it wakes yet.
     virtual platform::SceneObject& Instantiate(platform::SceneObject& original) = 0;
 
     Ref<Object> Load(const std::type_info& type, const std::string& path, const LoadingParams& loading) override;

@@ -23,22 +23,26 @@ void AssetProviderExtensions::SetSpriteAsync(platform::Image& image, const std::
                                              std::function<void()> onLoadCallback) {
     StringGuard::ShouldNotBeEmpty(assetPath, "assetPath");
     static auto& pairs = ObjectIDCancellationTokenPairs;
-    if (const auto older = pairs.find(&image); older != pairs.end()) older->second.Cancel();
+    if (auto older = pairs.extract(&image)) older.mapped().Cancel();
+    if (image.IsEnabled() && image.Sprite() == assetPath) {   // lists show themselves again and again
+        if (onLoadCallback && !cancellationToken.IsCancelled()) onLoadCallback();
+        return;
+    }
     CancellationToken token = pairs.insert_or_assign(&image, CancellationSource()).first->second.Token();
 
-    const auto show = [key = &image, target = platform::Handle(image), cancellationToken,
-                       onLoaded = std::move(onLoadCallback)](const Ref<Sprite>& sprite) {
-        pairs.erase(key);
-        if (cancellationToken.IsCancelled()) return;
-        if (!target) throw std::runtime_error("Object is already destroyed! " + sprite->Name);
-        target->SetSprite(sprite->Name);
-        target->SetEnabled(true);
-        if (onLoaded) onLoaded();
-    };
     const auto clear = [target = platform::Handle(image)] {
         if (!target) return;
         target->SetSprite("");
         target->SetEnabled(false);
+    };
+    const auto show = [key = &image, target = platform::Handle(image), clear, cancellationToken,
+                       onLoaded = std::move(onLoadCallback)](const Ref<Sprite>& sprite) {
+        pairs.erase(key);
+        if (cancellationToken.IsCancelled()) return clear();
+        if (!target) throw std::runtime_error("Object is already destroyed! " + sprite->Name);
+        target->SetSprite(sprite->Name);
+        target->SetEnabled(true);
+        if (onLoaded) onLoaded();
     };
     const auto tell = [key = &image, clear](const std::string& why) {
         pairs.erase(key);

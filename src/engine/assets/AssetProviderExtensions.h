@@ -37,7 +37,8 @@ struct AssetProviderExtensions {
 
     /// Shows another picture as soon as it is there, and nothing until then; a newer call for the same image wins. The
     /// game's own pictures are there before this returns. An image whose picture is missing is off, and the log says
-    /// which one it is. `onLoadCallback` only hears of success.
+    /// which one it is. `onLoadCallback` only hears of success. With a provider that takes its time, the token ends
+    /// with the image: a picture for one that is gone is an error.
     static void SetSpriteAsync(platform::Image& image, const std::string& assetPath,
                                const CancellationToken& cancellationToken = {},
                                std::function<void()> onLoadCallback = {});

@@ -19,7 +19,8 @@ template <class T>
 concept Asset = std::same_as<T, Sprite> || std::same_as<T, Sound> || std::same_as<T, platform::SceneObject>;
 
 /// Loads what is authored, whatever it is, by its path. An asset is shared by all who ask for it; a template is usually
-/// asked for as an instance of its own. Where T may also be a component, it is the one at the template's root.
+/// asked for as an instance of its own. `LoadSceneObject<T>` gives the component at its root; without one there is no
+/// instance either, and the answer is none.
 class IAssetProvider : public virtual Object {
 public:
     /// None if it is missing and the caller can do without it (`FailActionType::Callback`); otherwise that is an error.
@@ -31,7 +32,7 @@ public:
                                                    const SceneObjectLoadingParams& object) = 0;
     template <class T>
     T* LoadSceneObject(const std::string& path, const LoadingParams& loading, const SceneObjectLoadingParams& object) {
-        return PartOf<T>(LoadSceneObject(path, loading, object));
+        return PartOf<T>(LoadSceneObject(path, loading, object), object.CreateInstance);
     }
 
     /// These never fail for a missing asset alone: the answer is none. Only one that was to be kept (`Caching`) fails.
@@ -43,7 +44,7 @@ public:
                                                               SceneObjectLoadingParams object) = 0;
     template <class T>
     Task<T*> LoadSceneObjectAsync(std::string path, LoadingParams loading, SceneObjectLoadingParams object) {
-        co_return PartOf<T>(co_await LoadSceneObjectAsync(std::move(path), loading, object));
+        co_return PartOf<T>(co_await LoadSceneObjectAsync(std::move(path), loading, object), object.CreateInstance);
     }
 
     /// Calls one of the two as soon as the load has ended, which may be inside this call; neither once the token is
@@ -72,8 +73,10 @@ private:
         return Ref<T>(dynamic_cast<T*>(asset.Get()));
     }
     template <class T>
-    static T* PartOf(platform::SceneObject* object) {
-        return object ? object->Get<T>() : nullptr;
+    static T* PartOf(platform::SceneObject* object, bool isInstance) {
+        T* part = object ? object->Get<T>() : nullptr;
+        if (object && !part && isInstance) object->Destroy();
+        return part;
     }
 };
 

@@ -46,4 +46,7 @@ void AddScreen(Host& host, const ScreenOf<Presenter, R(Args...)>&, ScreenConfig 
     AddScreen<Presenter, Options...>(host, std::move(layer));
 }
 
+/// A type for generated code that must name one and has nothing to say.
+class Dummy {};
+
 }   // namespace engine
