@@ -60,7 +60,7 @@ public:
         Pool = New<engine::SceneObjectPoolComposite>(PoolConfig, services.Get<platform::Templates>(),
                                                      scene.Create("Pool"));
         ToPoint = New<TileToScreenPoint>(*Camera, *Map, services.Get<platform::SceneSurface>());
-        Sounds = New<BattleSounds>(services.Get<platform::Audio>(), services.Get<BattleSoundConfig>());
+        Sounds = New<BattleSounds>(services.Get<platform::Audio>());
         Units = New<UnitViewFactories>(services.Get<UnitLooks>());
         Units->Initialize({.TileMapView = *Map,
                            .TileToScreenPoint = *ToPoint,

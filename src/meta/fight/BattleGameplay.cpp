@@ -165,7 +165,7 @@ void BattleGameplay::Exit() { Forget(LevelComplete(LevelResult::Lose, true), "le
 Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     if (std::exchange(_ending, true)) co_return;
     _battleDisabler.DisableBattle();
-    _scene.Sounds().StopMusic();   // it fades under the ending, which has sounds of its own
+    _scene.Music().Stop();   // it fades under the ending, which has sounds of its own
     BattleResult outcome{.Win = result == LevelResult::Win,
                          .CurrentHp = _hero.CurrentHp(),
                          .LevelRewards = _rewardService.Reward(),

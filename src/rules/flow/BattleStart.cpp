@@ -21,7 +21,7 @@ Task<> LevelBuilder::Build(bool resurrect) {
 
 Task<bool> BattleStart::StartAsync() {
     _playerInput.SetInputWork(false);   // until the first turn opens
-    _scene.Sounds().PlayMusic();
+    _scene.Music().Play();
     {
         const ScopedUse noDrags(_playerInputController.DragGate().Use());
         co_await _levelBuilder.Build(_battle.NeedResurrect);

@@ -37,11 +37,13 @@ class ITileView : public virtual Object {
 public:
     virtual WorldPoint StayPoint() const = 0;   // where a unit stands on it
     virtual WorldPoint WorldPosition() const = 0;
+    virtual battle::TilePosition TilePosition() const = 0;
 };
 
 /// From the grid to the scene.
 class ITileMapView : public virtual Object {
 public:
+    virtual ITileMap* TileMap() const = 0;                                   // of the arena, or none
     virtual WorldPoint IndexToWorldPosition(GridPoint position) const = 0;   // where units and effects stand
     virtual WorldPoint IndexToTileCenter(GridPoint position) const = 0;      // the same on the ground
 };

@@ -6,6 +6,7 @@
 #include "base/tasks/Combine.h"
 #include "rules/map/Health.h"
 #include "rules/records/Stun.h"
+#include "rules/view/AnimatedEffects.h"
 #include "rules/view/IHeroView.h"
 
 namespace battle {
@@ -50,18 +51,16 @@ BlockFrontDamageStatusController::BlockFrontDamageStatusController(Ref<BlockFron
 Task<bool> BlockFrontDamageStatusController::OnTurnEnd() {
     if (_statuses.HasStatus<StunStatus>()) co_return false;
     _blockPoseEnabled = true;
-    const EffectAction raiseShield = [self = Ref(this)] { return self->RaiseShield(); };
-    co_await _view.PlayEffectAsync("shield_show", {}, {{"animationExecuteAction", raiseShield}})->ShowingEnds();
-    if (const auto raising = std::exchange(_raising, nullptr)) co_await raising->EndOfAnimation();
+    const auto raise = [self = Ref(this)] { return self->_view.BlockPoseTransitionAnimation(); };
+    const auto ward = [self = Ref(this)] {
+        self->_effect.Show(self->_view.PlayEffectAsync("buff_shield", {}));
+        return Task<>::Done();
+    };
+    co_await _view
+        .PlayEffectAsync("shield_show", {}, CreateAnimationHandleParameter(raise, AnimationEventType::Cast, ward))
+        ->ShowingEnds();
     co_await _view.SetFightPose(FightPose::Defence);
     co_return false;
-}
-
-Task<> BlockFrontDamageStatusController::RaiseShield() {
-    _raising = co_await _view.BlockPoseTransitionAnimation();
-    const auto raising = _raising;
-    co_await raising->WaitEvent(AnimationEventType::Cast, {});
-    _effect.Show(_view.PlayEffectAsync("buff_shield", {}));
 }
 
 Task<bool> BlockFrontDamageStatusController::OnTurnStart() {

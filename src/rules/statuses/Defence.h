@@ -35,12 +35,9 @@ public:
     Task<bool> OnTurnStart() override;
 
 private:
-    Task<> RaiseShield();
-
     IHeroView& _view;
     const StatusPresenter& _statuses;
     bool _blockPoseEnabled = false;
-    Ref<IPlayingAnimationHandle> _raising;
     LastingEffect _effect;
 };
 

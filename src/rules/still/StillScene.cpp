@@ -82,6 +82,15 @@ Ref<ISpawnedEffectHandler> StillEffects::SpawnEffectAsync(std::string_view, cons
                                                           EffectParameters parameters) {
     return New<StillEffect>(parameters);
 }
+Ref<ISpawnedEffectHandler> StillEffects::SpawnEffectAsync(std::string_view, const WorldPoint&,
+                                                          std::optional<WorldRotation>, CancellationToken,
+                                                          EffectParameters parameters) {
+    return New<StillEffect>(parameters);
+}
+Ref<ISpawnedEffectHandler> StillEffects::SpawnEffectAsync(std::string_view, platform::SceneObject&, CancellationToken,
+                                                          EffectParameters parameters) {
+    return New<StillEffect>(parameters);
+}
 Ref<ISpawnedEffectHandler> StillEffects::SpawnEffectAsync(std::string_view, std::string_view, CancellationToken,
                                                           EffectParameters parameters) {
     return New<StillEffect>(parameters);

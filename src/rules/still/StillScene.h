@@ -32,6 +32,11 @@ public:
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const TileMapRectTransform& position,
                                                 std::optional<WorldRotation> rotation, CancellationToken ct,
                                                 EffectParameters parameters) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const WorldPoint& location,
+                                                std::optional<WorldRotation> rotation, CancellationToken ct,
+                                                EffectParameters parameters) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                CancellationToken ct, EffectParameters parameters) override;
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                 CancellationToken ct, EffectParameters parameters) override;
 };
@@ -153,7 +158,8 @@ class StillScene : public virtual IBattleScene,
                    public virtual IPathDrawer,
                    public virtual IRewardDropper,
                    public virtual ITileToScreenPoint,
-                   public virtual IBattleSounds {
+                   public virtual IBattleSounds,
+                   public virtual IBattleSoundController {
 public:
     Task<> Bind(ITileMap&, const DungeonVisual&, IPlayerInput&, ITimeModel&) override { return Task<>::Done(); }
     void Unbind() override {}
@@ -166,12 +172,14 @@ public:
     IRewardDropper& RewardDropper() override { return *this; }
     ITileToScreenPoint& TileToScreenPoint() override { return *this; }
     IBattleSounds& Sounds() override { return *this; }
+    IBattleSoundController& Music() override { return *this; }
     void ShowTileMarker(TilePosition) override {}
     void HideTileMarker() override {}
 
     Ref<IHeroView> GetView(const HeroLook& look) override;
     Ref<IEnemyView> GetView(EnemyType type, EnemyMode mode) override;   // kings and the like are two by two tiles large
     Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawnInfo) override;
+    GridSize GetSize(ObstacleType) override { return {1, 1}; }
     void DestroyView(IObstacleView&) override {}
 
     Ref<IAreaMarkerView> GetAreaMarker(MarkType type, MarkLayer layer) override;
@@ -188,8 +196,8 @@ public:
 
     void PlaySound(std::string_view, CancellationToken) override {}
     Ref<IDisposable> StartLoop(std::string_view) override;
-    void PlayMusic() override {}
-    void StopMusic() override {}
+    void Play() override {}
+    void Stop() override {}
 };
 
 }   // namespace battle

@@ -54,6 +54,7 @@ public:
     virtual IRewardDropper& RewardDropper() = 0;
     virtual ITileToScreenPoint& TileToScreenPoint() = 0;
     virtual IBattleSounds& Sounds() = 0;
+    virtual IBattleSoundController& Music() = 0;
 
     virtual void ShowTileMarker(TilePosition tile) = 0;   // there is one; showing it again moves it
     virtual void HideTileMarker() = 0;

@@ -76,6 +76,13 @@ public:
     virtual Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const TileMapRectTransform& position,
                                                         std::optional<WorldRotation> rotation, CancellationToken ct,
                                                         EffectParameters parameters = {}) = 0;
+    /// At a point of the world; without a rotation as its template stands.
+    virtual Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const WorldPoint& location,
+                                                        std::optional<WorldRotation> rotation, CancellationToken ct,
+                                                        EffectParameters parameters = {}) = 0;
+    /// On something in the scene, and moves with it.
+    virtual Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                        CancellationToken ct, EffectParameters parameters = {}) = 0;
     /// On a named anchor of the unit's model, such as "hand"; moves with it.
     virtual Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                         CancellationToken ct, EffectParameters parameters = {}) = 0;
@@ -93,9 +100,13 @@ public:
     virtual void PlaySound(std::string_view eventPath, CancellationToken ct) = 0;   // cancelling fades it out
     /// Plays until it is disposed, which fades it out. A sound that ends by itself may do so.
     virtual Ref<IDisposable> StartLoop(std::string_view eventPath) = 0;
-    /// The music and ambience of the battle's world, from the start until `StopMusic`.
-    virtual void PlayMusic() = 0;
-    virtual void StopMusic() = 0;
+};
+
+/// The music and ambience of the battle's world.
+class IBattleSoundController : public virtual Object {
+public:
+    virtual void Play() = 0;
+    virtual void Stop() = 0;   // fades it out
 };
 
 }   // namespace battle

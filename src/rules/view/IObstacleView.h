@@ -20,6 +20,7 @@ public:
 class IObstacleViewFactory : public virtual Object {
 public:
     virtual Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawnInfo) = 0;
+    virtual GridSize GetSize(ObstacleType type) = 0;     // of a look that is picked as for a view, and counts as such
     virtual void DestroyView(IObstacleView& view) = 0;   // ignores a stranger
 };
 

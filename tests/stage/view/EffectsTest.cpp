@@ -9,8 +9,10 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/StatusType.h"
+#include "rules/view/AnimatedEffects.h"
 #include "stage/view/effects/EffectConfigs.h"
 #include "stage/view/effects/EffectIds.h"
+#include "stage/view/effects/EffectPlayers.h"
 #include "stage/view/effects/EffectPresenter.h"
 #include "stage/view/effects/ParticleSystem.h"
 #include "stage/view/effects/Register.h"
@@ -52,10 +54,9 @@ protected:
               <Object name="stun"> <ParticleEffectPlayer/> <ParticleSystem effect="stun"/> </Object>
               <Object name="blast">
                 <ComplexEffectPlayer startOnQueue="false">
-                  <effectQueue> <stage effects="Flash Actions"/> </effectQueue>
+                  <effectQueue> <stage effects="Flash"/> </effectQueue>
                 </ComplexEffectPlayer>
                 <Object name="Flash"> <ParticleEffectPlayer/> <ParticleSystem effect="blunt"/> </Object>
-                <Object name="Actions"> <ActionEffectPlayer names="spawnEffect attack"/> </Object>
               </Object>
             </Object>)");
         Program.emplace(Content.Paths(), Content.Preferences(), "en");
@@ -223,21 +224,6 @@ TEST_F(Effects, a_spawned_effect_follows_its_anchor_until_it_is_detached) {
     EXPECT_EQ(spark->SceneObject()->Parent()->Name(), "test/Spark");   // in the pool
 }
 
-TEST_F(Effects, a_blast_runs_each_action_once_and_lasts_as_long_as_they_do) {
-    std::string story;
-    const CompletionSource<> damageShown;
-    const EffectAction explode = [&] { return story += "explode ", Task<>::Done(); };
-    const EffectAction attack = [&] { return story += "attack ", damageShown.GetTask(); };
-    const Task<> blast =
-        PlayOnce(Presenter->PlayEffectAsync("blast", {}, {{"spawnEffect", explode}, {"attack", attack}}));
-    Run(3);
-    EXPECT_EQ(story, "explode attack ");
-    EXPECT_FALSE(blast.IsDone());
-    CompletionSource<>(damageShown).TrySetResult();
-    EXPECT_TRUE(blast.IsDone());
-    EXPECT_EQ(story, "explode attack ");
-}
-
 TEST_F(Effects, a_thousand_hits_leave_nothing_behind) {
     const auto hit = [&](int count) {
         for (int i = 0; i < count; ++i) {
@@ -256,19 +242,42 @@ TEST_F(Effects, a_thousand_hits_leave_nothing_behind) {
 }
 
 TEST_F(Effects, a_figure_burns_away_at_the_moment_that_its_gesture_gives) {
-    const CompletionSource<> cast;
-    const EffectAction gesture = [&] { return cast.GetTask(); };
+    struct Gesture final : public virtual IPlayingAnimationHandle {
+        Task<> WaitEvent(AnimationEventType, CancellationToken) override { return Cast.GetTask(); }
+        Task<> EndOfAnimation() override { return End.GetTask(); }
+        void Dispose() override {}
+        CompletionSource<> Cast, End;
+    };
+    const auto gesture = New<Gesture>();
+    bool acted = false;
+    const auto begin = [&] { return PlayingAnimation::FromResult(gesture); };
+    const auto act = [&] {
+        acted = true;
+        return Task<>::Done();
+    };
     const auto* model = Unit->Find("Model");
-    const Task<> leaves = PlayOnce(Presenter->PlayEffectAsync("leave", {}, {{"animationExecuteAction", gesture}}));
+    const Task<> leaves = PlayOnce(
+        Presenter->PlayEffectAsync("leave", {}, CreateAnimationHandleParameter(begin, AnimationEventType::Cast, act)));
     Run(3);
-    EXPECT_FALSE(leaves.IsDone());
+    EXPECT_FALSE(acted);
     EXPECT_TRUE(model->IsActive());
-    CompletionSource<>(cast).TrySetResult();
-    Run(0.4f);
-    EXPECT_TRUE(model->IsActive());
-    Run(0.3f);
-    EXPECT_TRUE(leaves.IsDone());
+    gesture->Cast.TrySetResult();
+    EXPECT_TRUE(acted);
+    Run(0.7f);
     EXPECT_FALSE(model->IsActive());
+    EXPECT_FALSE(leaves.IsDone());
+    gesture->End.TrySetResult();
+    EXPECT_TRUE(leaves.IsDone());
+}
+
+TEST_F(Effects, several_as_one_can_be_tried_without_a_battle) {
+    auto* blast = Unit->Find("blast")->Get<ComplexEffectPlayer>();
+    EXPECT_TRUE(blast->DisableOnStart());
+    const Task<> run = blast->TestRun();
+    EXPECT_TRUE(blast->Active());
+    Run(1);
+    EXPECT_TRUE(run.IsDone());
+    EXPECT_FALSE(blast->Active());
 }
 
 TEST_F(Effects, an_unknown_id_names_the_unit) {

@@ -152,10 +152,10 @@ TEST(BattleScene, the_last_room_of_a_dungeon_has_the_boss_s_music) {
     const auto asked = arena.Host.Services->Get<platform::Audio>().Asked.Subscribe(
         [&](std::string_view path) { heard.emplace_back(path); });
     const auto play = [&](const char* world, bool boss) {
-        const auto sounds = New<BattleSounds>(arena.Host.Services->Get<platform::Audio>(),
-                                              arena.Host.Services->Get<BattleSoundConfig>());
-        sounds->SetWorld(world, boss);
-        sounds->PlayMusic();
+        const auto music = New<BattleSoundController>(arena.Host.Services->Get<platform::Audio>(),
+                                                      arena.Host.Services->Get<BattleSoundConfig>());
+        music->SetWorld(world, boss);
+        music->Play();
         return std::exchange(heard, {});
     };
     EXPECT_THAT(play("World1", false), testing::ElementsAre("event:/Music/combat_music", "event:/Ambience/cave"));

@@ -97,6 +97,19 @@ TEST_F(Units, nobody_waits_for_a_moment_that_does_not_come) {
     EXPECT_TRUE(block.IsDone());
 }
 
+TEST_F(Units, a_clip_tells_each_of_its_blows_and_then_its_end) {
+    const auto attack = Enter(EnemyType::SkeletonWarrior)->AttackAnimation({}).GetResult();
+    const Task<int> told = Async([attack]() -> Task<int> {
+        int count = 0;
+        auto blows = attack->GetEventEnumerable(AnimationEventType::Cast);
+        while (co_await blows.NextAsync({})) ++count;
+        co_return count;
+    });
+    Board.Run(2);
+    ASSERT_TRUE(told.IsDone());
+    EXPECT_EQ(told.GetResult(), 2);
+}
+
 TEST_F(Units, blows_land_in_the_middle_of_their_gestures) {
     using enum AnimationEventType;
     for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {

@@ -2,19 +2,30 @@
 
 #include <algorithm>
 
+#include "base/tasks/Combine.h"
 #include "engine/runtime/AsyncUpdate.h"
+#include "rules/view/AnimatedEffects.h"
 
 namespace battle {
 
 Task<> DissolveEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    co_await EffectPlayer::ShowAsync(context, ct);
+    EnablePlayer();
     if (_delayBeforeStart > 0) co_await GetFrames().DelayAsync(_delayBeforeStart, ct);
-    for (const char* name : {"animationExecuteAction", "additionalAction"}) {
-        if (const auto* action = context.TryGet<EffectAction>(name); action && *action) {
-            co_await (*action)().WaitAsync(ct);
-        }
+    const Task<> gesture = co_await PlayGesture(std::move(context), ct);
+    co_await WhenAll(Dissolve(ct), gesture);
+}
+
+Task<Task<>> DissolveEffectPlayer::PlayGesture(EffectContext context, CancellationToken ct) {
+    const auto* start = context.TryGet<AnimationStart>("animationExecuteAction");
+    if (!start || !*start) co_return Task<>::Done();
+    const auto animation = co_await (*start)().WaitAsync(ct);
+    const auto* event = context.TryGet<std::optional<AnimationEventType>>("animationEventParam");
+    if (event && *event) {
+        co_await animation->WaitEvent(**event, ct);
+        if (const auto* action = context.TryGet<EffectAction>("additionalAction"); action && *action)
+            co_await (*action)();
     }
-    co_await Dissolve(ct);
+    co_return animation->EndOfAnimation();
 }
 
 Task<> DissolveEffectPlayer::Dissolve(CancellationToken ct) {

@@ -16,13 +16,14 @@ public:
     virtual void SetDissolve(std::optional<DissolveState> state) = 0;   // none: whole again
 };
 
-/// Lets figures appear or vanish from top to bottom. The parameter "animationExecuteAction" is an action whose end is
-/// the moment to begin, such as the middle of a gesture; "additionalAction" runs at that moment.
+/// Lets figures appear or vanish from top to bottom, by itself or with a gesture (CreateAnimationHandleParameter).
 class DissolveEffectPlayer final : public EffectPlayer {
 public:
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
 
 private:
+    /// Starts the gesture that the caller gives and waits for its moment. The answer ends with the gesture.
+    Task<Task<>> PlayGesture(EffectContext context, CancellationToken ct);
     Task<> Dissolve(CancellationToken ct);
     void SetState(std::optional<DissolveState> state) const;
 
@@ -32,7 +33,7 @@ private:
     float _noiseStrength = 1;
     float _duration = 2;
     bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after
-    BOOST_DESCRIBE_CLASS(DissolveEffectPlayer, (), (), (),
+    BOOST_DESCRIBE_CLASS(DissolveEffectPlayer, (EffectPlayer), (), (),
                          (_objectsToDissolve, _delayBeforeStart, _fromToValue, _noiseStrength, _duration, _enableOnShow,
                           _disableOnEnd))
 };

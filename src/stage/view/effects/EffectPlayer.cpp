@@ -7,11 +7,11 @@ namespace battle {
 Task<> IEffectPlayer::TriggerEventAsync(std::string, CancellationToken) { return Task<>::Done(); }
 
 Task<> EffectPlayer::ShowAsync(EffectContext, CancellationToken) {
-    Owner().SetActive(true);
+    EnablePlayer();
     return Task<>::Done();
 }
 
-void EffectPlayer::Hide() { Owner().SetActive(false); }
+void EffectPlayer::Hide() { DisablePlayer(); }
 
 int EffectPlayer::BeginShow() {
     _shows.push_back(++_lastShow);

@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/describe/class.hpp>
 #include <vector>
 
 #include "platform/scene/Scene.h"
@@ -25,6 +26,9 @@ class EffectPlayer : public platform::Component, public virtual IEffectPlayer {
 public:
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
     void Hide() override;
+    bool DisableOnStart() const noexcept { return _disableOnStart; }   // presenters hide all of theirs, anyway
+    void EnablePlayer() { Owner().SetActive(true); }
+    void DisablePlayer() { Owner().SetActive(false); }
 
     /// Gives the number of a new show.
     int BeginShow();
@@ -44,8 +48,10 @@ protected:
 private:
     [[noreturn]] void FailUnnamed(const char* member) const;
 
+    bool _disableOnStart = true;
     std::vector<int> _shows;
     int _lastShow = 0;
+    BOOST_DESCRIBE_CLASS(EffectPlayer, (), (), (), (_disableOnStart))
 };
 
 }   // namespace battle

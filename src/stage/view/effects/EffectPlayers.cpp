@@ -64,6 +64,7 @@ Task<> ComplexEffectPlayer::ShowAll(const Players& players, const EffectContext&
 
 Task<> ComplexEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
     _context = context;
+    _active = true;
     co_await EffectPlayer::ShowAsync(context, ct);
     for (const EffectQueueItem& stage : _effectQueue) co_await ShowAll(stage.Effects, context, ct);
 }
@@ -74,7 +75,14 @@ Task<> ComplexEffectPlayer::TriggerEventAsync(std::string eventId, CancellationT
     return ShowAll(*group, _context, ct);
 }
 
+Task<> ComplexEffectPlayer::TestRun() {
+    Hide();
+    co_await ShowAsync({}, {});
+    Hide();
+}
+
 void ComplexEffectPlayer::Hide() {
+    _active = false;
     EffectPlayer::Hide();
     const auto hideAll = [](const Players& players) {
         for (const auto& player : players) {
@@ -86,15 +94,6 @@ void ComplexEffectPlayer::Hide() {
 }
 
 // What is neither seen nor lasts
-
-Task<> ActionEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
-    co_await EffectPlayer::ShowAsync(context, ct);
-    std::vector<Task<>> actions;
-    for (const std::string& name : _names) {
-        if (const auto* action = context.TryGet<EffectAction>(name); action && *action) actions.push_back((*action)());
-    }
-    co_await WhenAll(std::move(actions));
-}
 
 Task<> SoundEffectPlayer::ShowAsync(EffectContext context, CancellationToken ct) {
     _audio.Play(_soundPath);

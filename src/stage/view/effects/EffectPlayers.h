@@ -25,7 +25,7 @@ private:
     float _duration = 0;          // otherwise: after so many seconds it counts as shown
     bool _fadesAlone = false;     // once shown, nobody waits for its last smoke, and hiding leaves that behind
     platform::SoundName _sound;   // heard with it
-    BOOST_DESCRIBE_CLASS(ParticleEffectPlayer, (), (), (),
+    BOOST_DESCRIBE_CLASS(ParticleEffectPlayer, (EffectPlayer), (), (),
                          (_particles, _useFirstParticleDuration, _duration, _fadesAlone, _sound))
 };
 
@@ -38,7 +38,7 @@ public:
 
 private:
     platform::Handle<ParticleEffectPlayer> _particleEffectPlayer;
-    BOOST_DESCRIBE_CLASS(QueueableParticleEffectPlayer, (), (), (), (_particleEffectPlayer))
+    BOOST_DESCRIBE_CLASS(QueueableParticleEffectPlayer, (EffectPlayer), (), (), (_particleEffectPlayer))
 };
 
 /// Plays the clip that the parameter "animation" names, after those that play already. Without one it does nothing.
@@ -50,7 +50,7 @@ public:
 private:
     platform::Handle<platform::Animator> _animation;
     float _duration = 0;
-    BOOST_DESCRIBE_CLASS(QueueableAnimationEffectPlayer, (), (), (), (_animation, _duration))
+    BOOST_DESCRIBE_CLASS(QueueableAnimationEffectPlayer, (EffectPlayer), (), (), (_animation, _duration))
 };
 
 /// Several effects as one: stages, one after the other, and groups that show when they are triggered. It counts as
@@ -66,6 +66,9 @@ public:
     void Hide() override;
     bool UseQueue() const override { return _startOnQueue; }
     Task<> TriggerEventAsync(std::string eventId, CancellationToken ct) override;
+    bool Active() const noexcept { return _active; }   // from a show until it is hidden
+    /// Shows it once, for those who build one.
+    Task<> TestRun();
 
 private:
     using Players = std::vector<platform::Handle<EffectPlayer>>;
@@ -79,18 +82,9 @@ private:
     std::vector<IdMatch<Players>> _triggerableEffects;
     bool _startOnQueue = true;
     EffectContext _context;   // of the latest show, for what is triggered
-    BOOST_DESCRIBE_CLASS(ComplexEffectPlayer, (), (), (), (_effectQueue, _triggerableEffects, _startOnQueue))
-};
-
-/// Runs the actions that the caller has given under these names, all begun at once and in this order: the blast in the
-/// middle of an explosion. Names that he has not given are left out.
-class ActionEffectPlayer final : public EffectPlayer {
-public:
-    Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
-
-private:
-    std::vector<std::string> _names;
-    BOOST_DESCRIBE_CLASS(ActionEffectPlayer, (), (), (), (_names))
+    bool _active = false;
+    BOOST_DESCRIBE_CLASS(ComplexEffectPlayer, (EffectPlayer), (), (),
+                         (_effectQueue, _triggerableEffects, _startOnQueue))
 };
 
 /// Plays one sound to its end. It counts as shown at once, and hiding it silences nothing.
@@ -102,7 +96,7 @@ public:
 private:
     platform::Audio& _audio;
     platform::SoundName _soundPath;
-    BOOST_DESCRIBE_CLASS(SoundEffectPlayer, (), (), (), (_soundPath))
+    BOOST_DESCRIBE_CLASS(SoundEffectPlayer, (EffectPlayer), (), (), (_soundPath))
 };
 
 /// Slides something by a fixed way, and puts it back when it is hidden or shown again.
@@ -124,7 +118,7 @@ private:
     float _duration = 1;
     glm::vec3 _initialPosition{0};
     CancellationSource _move;
-    BOOST_DESCRIBE_CLASS(LocalMoveEffectPlayer, (), (), (), (_moveTarget, _moveDistance, _duration))
+    BOOST_DESCRIBE_CLASS(LocalMoveEffectPlayer, (EffectPlayer), (), (), (_moveTarget, _moveDistance, _duration))
 };
 
 }   // namespace battle

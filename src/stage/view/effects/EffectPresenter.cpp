@@ -134,8 +134,13 @@ Ref<ISpawnedEffectHandler> EffectPresenter::SpawnEffectAsync(std::string_view ef
 
 Ref<ISpawnedEffectHandler> EffectPresenter::SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                              CancellationToken ct, EffectParameters parameters) {
+    return SpawnEffectAsync(effectId, GetTransformPreset(transformId), std::move(ct), std::move(parameters));
+}
+
+Ref<ISpawnedEffectHandler> EffectPresenter::SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                             CancellationToken ct, EffectParameters parameters) {
     return Spawn(
-        effectId, &GetTransformPreset(transformId), [](platform::Transform&) {}, std::move(ct), std::move(parameters));
+        effectId, &parent, [](platform::Transform&) {}, std::move(ct), std::move(parameters));
 }
 
 platform::SceneObject& EffectPresenter::GetTransformPreset(std::string_view transformId) const {

@@ -56,7 +56,10 @@ public:
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const WorldPoint& location,
                                                 std::optional<WorldRotation> rotation, CancellationToken ct,
                                                 EffectParameters parameters);
-    /// On an anchor of the model, and moves with it.
+    /// On something in the scene, and moves with it.
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                CancellationToken ct, EffectParameters parameters);
+    /// On an anchor of the model.
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                 CancellationToken ct, EffectParameters parameters);
 

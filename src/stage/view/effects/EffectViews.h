@@ -70,7 +70,8 @@ private:
 
     std::vector<Shown> _shown;
     int _lastNumber = 0;
-    BOOST_DESCRIBE_CLASS(EffectView, (), (), (_label, _clip, _textFormatLocalized, _disableAfterPlay, _valueName), ())
+    BOOST_DESCRIBE_CLASS(EffectView, (EffectPlayer), (),
+                         (_label, _clip, _textFormatLocalized, _disableAfterPlay, _valueName), ())
 };
 
 /// "-5" or "+7".

@@ -23,7 +23,6 @@ void RegisterEffects(platform::ComponentTable& table) {
     table.Add<QueueableParticleEffectPlayer>();
     table.Add<QueueableAnimationEffectPlayer>();
     table.Add<ComplexEffectPlayer>();
-    table.Add<ActionEffectPlayer>();
     table.Add<SoundEffectPlayer>();
     table.Add<LocalMoveEffectPlayer>();
     table.Add<DissolveEffectPlayer>();

@@ -47,7 +47,8 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
       _tileMapView(New<TileMapView>()),
       _markerControllerFactory(New<AreaMarkerControllerFactory>(*_tileMapView)),
       _pathDrawer(New<battle::PathDrawer>(*_tileMapView, overlay, templates, "battle/PathCost")),
-      _sounds(New<BattleSounds>(audio, soundConfig)),
+      _sounds(New<BattleSounds>(audio)),
+      _music(New<BattleSoundController>(audio, soundConfig)),
       _units(New<UnitViewFactories>(looks)),
       _rewardDropper(New<battle::RewardDropper>(*_units, tweens)) {}
 
@@ -68,7 +69,7 @@ Task<> BattleScenePresenter::Bind(ITileMap& tileMap, const DungeonVisual& visual
     platform::SceneObject& stage = *View()->_stage;
     _tileMapView->BuildArena(tileMap, View()->_tiles, input, *_tileToScreenPoint, *_objectPool, stage);
     _pathDrawer->EntryLevel(tileMap);
-    _sounds->SetWorld(visual.SoundId, visual.WorldBoss);
+    _music->SetWorld(visual.SoundId, visual.WorldBoss);
     _units->Initialize({.TileMapView = *_tileMapView,
                         .TileToScreenPoint = *_tileToScreenPoint,
                         .MarkerFactory = *_markerControllerFactory,

@@ -68,6 +68,7 @@ public:
     IRewardDropper& RewardDropper() override { return *_rewardDropper; }
     ITileToScreenPoint& TileToScreenPoint() override { return *_tileToScreenPoint; }
     IBattleSounds& Sounds() override { return *_sounds; }
+    IBattleSoundController& Music() override { return *_music; }
 
     void ShowTileMarker(TilePosition tile) override { _tileMarker = tile; }
     void HideTileMarker() override { _tileMarker.reset(); }
@@ -90,6 +91,7 @@ private:
     Ref<AreaMarkerControllerFactory> _markerControllerFactory;
     Ref<battle::PathDrawer> _pathDrawer;
     Ref<BattleSounds> _sounds;
+    Ref<BattleSoundController> _music;
     Ref<UnitViewFactories> _units;
     Ref<IRewardDropper> _rewardDropper;
 

@@ -19,20 +19,20 @@ private:
 
 }   // namespace
 
-BattleSounds::~BattleSounds() {
-    StopMusic();
+Ref<IDisposable> BattleSounds::StartLoop(std::string_view eventPath) { return New<Loop>(_audio.Create(eventPath)); }
+
+BattleSoundController::~BattleSoundController() {
+    Stop();
     _music.Release();
     _ambience.Release();
 }
 
-void BattleSounds::SetWorld(std::string worldId, bool worldBoss) {
+void BattleSoundController::SetWorld(std::string worldId, bool worldBoss) {
     _worldId = std::move(worldId);
     _worldBoss = worldBoss;
 }
 
-Ref<IDisposable> BattleSounds::StartLoop(std::string_view eventPath) { return New<Loop>(_audio.Create(eventPath)); }
-
-void BattleSounds::PlayMusic() {
+void BattleSoundController::Play() {
     const WorldSoundConfig* world = _config.GetConfig(_worldId);
     if (!world) {
         EngineLog::Warning("BattleSoundConfig.json has no music for " + _worldId);
@@ -48,7 +48,7 @@ void BattleSounds::PlayMusic() {
     _ambience.Start();
 }
 
-void BattleSounds::StopMusic() {
+void BattleSoundController::Stop() {
     _music.Stop();
     _ambience.Stop();
 }

@@ -30,19 +30,27 @@ public:
     const WorldSoundConfig* GetConfig(std::string_view worldId) const { return SoundConfigs.TryGetConfig(worldId); }
 };
 
-/// The sounds of one battle. Its music ends with it.
 class BattleSounds final : public virtual IBattleSounds {
 public:
-    BattleSounds(platform::Audio& audio, BattleSoundConfig& config) : _audio(audio), _config(config) {}
-    ~BattleSounds() override;
-
-    /// Whose music plays. The last room of a dungeon has the boss's.
-    void SetWorld(std::string worldId, bool worldBoss);
+    explicit BattleSounds(platform::Audio& audio) : _audio(audio) {}
 
     void PlaySound(std::string_view eventPath, CancellationToken ct) override { _audio.Play(eventPath, ct); }
     Ref<IDisposable> StartLoop(std::string_view eventPath) override;
-    void PlayMusic() override;
-    void StopMusic() override;
+
+private:
+    platform::Audio& _audio;
+};
+
+/// The music of one battle. It ends with it.
+class BattleSoundController final : public virtual IBattleSoundController {
+public:
+    BattleSoundController(platform::Audio& audio, BattleSoundConfig& config) : _audio(audio), _config(config) {}
+    ~BattleSoundController() override;
+
+    /// Whose music plays. The last room of a dungeon has the boss's.
+    void SetWorld(std::string worldId, bool worldBoss);
+    void Play() override;
+    void Stop() override;
 
 private:
     platform::Audio& _audio;

@@ -15,6 +15,7 @@ namespace battle {
 void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter>& presenters,
                              IPlayerInput& playerInput, const ITileToScreenPoint& tileToScreenPoint,
                              engine::ISceneObjectPool& pool, platform::SceneObject& parent) {
+    _tileMap = &tileMap;
     _halfSize = {tileMap.Width() / 2, tileMap.Length() / 2};
     _playerInput = &playerInput;
     _tileToScreenPoint = &tileToScreenPoint;
@@ -23,8 +24,9 @@ void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter
     for (const auto& tile : tileMap.Tiles()) {
         const auto presenter = std::ranges::find(presenters, tile->Type(), &TypedPresenter::Type);
         if (presenter == presenters.end()) {
-            throw std::invalid_argument(fmt::format("BattleScene.xml has no template for {} tiles; add one to `tiles`",
-                                                    EnumText(tile->Type())));
+            throw std::invalid_argument(fmt::format(
+                "There is no presenter with type {}. Add one to `tiles` in templates/scenes/BattleScene.xml.",
+                EnumText(tile->Type())));
         }
         platform::SceneObject& object = pool.Rent(presenter->ViewTemplate, _arenaParent.Get());
         _rented.push_back({presenter->ViewTemplate, object});
@@ -51,6 +53,7 @@ void TileMapView::DestroyArena() {
     }
     _rented.clear();
     if (_arenaParent) _arenaParent->Destroy();
+    _tileMap = nullptr;
     _playerInput = nullptr;
 }
 

@@ -26,6 +26,7 @@ public:
     /// Harmless without an arena.
     void DestroyArena();
 
+    ITileMap* TileMap() const override { return _tileMap; }
     /// In grid order.
     const std::vector<platform::Handle<TileView>>& Tiles() const noexcept { return _tiles; }
     WorldPoint IndexToWorldPosition(GridPoint position) const override { return IndexToTileCenter(position); }
@@ -43,6 +44,7 @@ private:
         std::string Template;
         platform::Handle<platform::SceneObject> Object;
     };
+    ITileMap* _tileMap = nullptr;
     GridSize _halfSize;
     IPlayerInput* _playerInput = nullptr;   // while there is an arena
     const ITileToScreenPoint* _tileToScreenPoint = nullptr;

@@ -32,7 +32,7 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
     for (const auto& tile : _tileMapView.Tiles()) {
         if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
     }
-    return {&nearest->Model(), nearest->Model().Position().ToPoint()};
+    return {&nearest->Model(), nearest->TilePosition().ToPoint()};
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {

@@ -1,6 +1,7 @@
 #include "stage/view/scene/TileView.h"
 
 #include "platform/scene/SceneObject.h"
+#include "rules/map/ITile.h"
 
 namespace battle {
 
@@ -9,6 +10,7 @@ void TileView::Initialize(ITile& tile, IObserverTileClick& observer) {
     _observer = WeakRef<IObserverTileClick>(&observer);
 }
 
+TilePosition TileView::TilePosition() const { return _model->Position(); }
 WorldPoint TileView::WorldPosition() const { return Owner().Place().Position(); }
 
 void TileView::OnPointerDown(const platform::PointerEvent& event) {

@@ -34,6 +34,7 @@ public:
     const platform::BoxCollider& Box() const noexcept { return *_boxCollider; }
     WorldPoint StayPoint() const override { return WorldPosition() + _pointOffset; }
     WorldPoint WorldPosition() const override;
+    battle::TilePosition TilePosition() const override;
 
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;

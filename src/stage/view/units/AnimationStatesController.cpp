@@ -70,6 +70,11 @@ PlayingAnimation AnimationStatesController::PlayStateAsync(int stateIndex, AtEnd
     co_return New<PlayingAnimationHandle>(_playing);
 }
 
+Task<> AnimationStatesController::PlayAnimationToEndAsync(int stateIndex) {
+    const auto playing = co_await PlayStateAsync(stateIndex);
+    co_await playing->EndOfAnimation();
+}
+
 void AnimationStatesController::NotifyComplete(int stateIndex) {
     if (stateIndex != _currentIndex) {
         EngineLog::Error(fmt::format("Waiting animation with index {} but get with {}", _currentIndex, stateIndex));

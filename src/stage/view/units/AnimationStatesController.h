@@ -38,6 +38,7 @@ public:
     /// Ends when the state has begun, after those that were asked for earlier. A body that cannot be seen plays
     /// nothing, and its handle has ended already.
     PlayingAnimation PlayStateAsync(int stateIndex, AtEnd atEnd = AtEnd::Rest, IfSame ifSame = IfSame::Repeat);
+    Task<> PlayAnimationToEndAsync(int stateIndex);
     /// Cuts short what is playing and stands up.
     void StopAnimation();
     /// Another way to stand and fight, such as behind a shield. What was asked for is still played.

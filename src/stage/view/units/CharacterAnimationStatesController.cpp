@@ -1,5 +1,7 @@
 #include "stage/view/units/CharacterAnimationStatesController.h"
 
+#include <fmt/format.h>
+
 #include "base/log/EngineLog.h"
 #include "engine/runtime/AsyncUpdate.h"
 #include "platform/animator/Animator.h"
@@ -41,6 +43,10 @@ PlayingAnimation CharacterAnimationStatesController::PlayDamageAsync() {
 }
 PlayingAnimation CharacterAnimationStatesController::PlayDeathAsync() {
     return Play("Death", AtEnd::Stay, IfSame::Repeat);
+}
+
+PlayingAnimation EnemyAnimationStatesController::PlayAdditionalAnimation(int index) {
+    return PlayAsync(fmt::format("Additional_{}", index));
 }
 
 void CharacterAnimationStatesController::SetFlag(const char* name, bool on) { GetAnimator().SetFlag(name, on); }

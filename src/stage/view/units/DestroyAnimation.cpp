@@ -30,9 +30,8 @@ Task<> DestroyAnimationEffectPlayer::ShowAsync(EffectContext context, Cancellati
         for (const auto& part : _parts) _initialPositions.push_back(part->Owner().Place().LocalPosition());
     _audio.Play(_destroySound, ct);
     if (_animationState != 0) {
-        const auto handle =
-            co_await Named(_animationStatesController, "animationStatesController").PlayStateAsync(_animationState);
-        co_await handle->EndOfAnimation();
+        co_await Named(_animationStatesController, "animationStatesController")
+            .PlayAnimationToEndAsync(_animationState);
         ct.ThrowIfCancelled();
     }
 

@@ -60,7 +60,7 @@ private:
     platform::Curve _alphaChangeCurve;
     platform::SoundName _destroySound;
     std::vector<glm::vec3> _initialPositions;   // of the parts, since the first show
-    BOOST_DESCRIBE_CLASS(DestroyAnimationEffectPlayer, (), (), (),
+    BOOST_DESCRIBE_CLASS(DestroyAnimationEffectPlayer, (EffectPlayer), (), (),
                          (_parts, _objectsToHide, _animationStatesController, _animationState, _minDistance,
                           _maxDistance, _partsMoveDuration, _changeAlphaDuration, _turn, _alphaChangeCurve,
                           _destroySound))

@@ -1,7 +1,5 @@
 #include "stage/view/units/EnemyView.h"
 
-#include <fmt/format.h>
-
 #include "base/log/EngineLog.h"
 #include "looks/UnitLooks.h"
 #include "platform/world/FigureView.h"
@@ -107,37 +105,33 @@ Task<> EnemyView::TryPlayHealEffect(int value, CancellationToken ct) {
 
 // Actions
 
-PlayingAnimation EnemyView::Play(const char* state, const std::string& sound, const CancellationToken& ct) {
+Task<> EnemyView::PlayWhole(PlayingAnimation animation, const std::string& sound, CancellationToken ct) {
     Sounds().PlaySound(sound, ct);
-    return _states->PlayAsync(state);
-}
-
-Task<> EnemyView::PlayWhole(const char* state, const std::string& sound, CancellationToken ct) {
-    const auto animation = co_await Play(state, sound, ct);
-    co_await animation->EndOfAnimation();
+    co_await (co_await animation)->EndOfAnimation();
 }
 
 PlayingAnimation EnemyView::AttackAnimation(CancellationToken ct) {
     Stage().Strike(Forward());
-    return Play("Attack", _look->AttackSound, ct);
+    Sounds().PlaySound(_look->AttackSound, ct);
+    return _states->PlayAttackAsync();
 }
 
 PlayingAnimation EnemyView::PlayAbility(CancellationToken ct) {
     Stage().Strike(Forward());
-    return Play("Ability", _look->AbilitySound, ct);
+    Sounds().PlaySound(_look->AbilitySound, ct);
+    return _states->PlayAbilityAsync();
 }
 
 PlayingAnimation EnemyView::PlayAdditionalAnimationAsync(int index, CancellationToken ct) {
     const auto& sounds = _look->AdditionalSounds;
-    const bool isKnown = index >= 0 && index < static_cast<int>(sounds.size());
-    if (!isKnown) EngineLog::Error("Not found sounds");
-    return Play(fmt::format("Additional_{}", index + 1).c_str(),
-                isKnown ? sounds[static_cast<std::size_t>(index)] : platform::SoundName(), ct);
+    if (index < 0 || index >= static_cast<int>(sounds.size())) EngineLog::Error("Not found sounds");
+    else Sounds().PlaySound(sounds[static_cast<std::size_t>(index)], ct);
+    return _states->PlayAdditionalAnimation(index + 1);
 }
 
 Task<> EnemyView::SpawnAnimationAsync(CancellationToken ct) {
     ForgetCosmetic(PlayOnce(PlayEffectAsync("appear", ct)), "an enemy that burns in");
-    return PlayWhole("Spawn", _look->SpawnSound, ct);
+    return PlayWhole(_states->PlaySpawnAsync(), _look->SpawnSound, ct);
 }
 
 Task<> EnemyView::DamageAnimation(CancellationToken ct) {
@@ -148,7 +142,8 @@ Task<> EnemyView::DamageAnimation(CancellationToken ct) {
 }
 
 Task<> EnemyView::BlockAnimation(bool playDamageSound, CancellationToken ct) {
-    return PlayWhole("Block", playDamageSound ? _look->DamageSound : platform::SoundName(), std::move(ct));
+    return PlayWhole(_states->PlayBlockAsync(), playDamageSound ? _look->DamageSound : platform::SoundName(),
+                     std::move(ct));
 }
 
 Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
@@ -167,7 +162,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
 
 Task<> EnemyView::VictoryAnimation() {
     HideMarks();
-    return PlayWhole("Victory", _look->VictorySound, {});
+    return PlayWhole(_states->VictoryAnimation(), _look->VictorySound, {});
 }
 
 Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
@@ -180,7 +175,7 @@ Task<> EnemyView::ShootArrowAsync(WorldPoint to, CancellationToken ct) {
 Task<> EnemyView::ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct) {
     const RentedObject missile(Stage(), std::move(templateName));
     missile->Place().SetPosition(from);
-    if (auto* trace = missile->Get<EffectPlayer>()) ForgetCosmetic(trace->ShowAsync({}, {}), "the trace of a shot");
+    const ScopedDispose trace(SpawnEffectAsync("flight", *missile.Object(), ct));
     co_await FlyAsync(missile.Object(), to, ct);
 }
 

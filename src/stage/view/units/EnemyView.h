@@ -62,18 +62,20 @@ protected:
     void OnDisable() override { ShowPlate(false); }
 
 private:
+    CharacterAnimationStatesController& States() const override { return *_states; }
     const std::string& MoveSound() const override;
     const std::string& RollSound() const override;
     void Unbind();
     /// Both on the floor; the template lifts it to the height of a breast.
     Task<> ShootAsync(std::string templateName, WorldPoint from, WorldPoint to, CancellationToken ct);
-    PlayingAnimation Play(const char* state, const std::string& sound, const CancellationToken& ct);
-    Task<> PlayWhole(const char* state, const std::string& sound, CancellationToken ct);
+    /// With its sound, to the end.
+    Task<> PlayWhole(PlayingAnimation animation, const std::string& sound, CancellationToken ct);
     Task<> FollowDamage(const ReactiveProperty<int>& damage, CancellationToken ct);
     void ShowPlate(bool shown);
     void HideMarks();   // what it meant to strike is safe now
 
     WorldOverlay& _overlay;
+    platform::Handle<EnemyAnimationStatesController> _states;
     platform::TemplateName _plate, _arrow, _knife, _fireball;
 
     const EnemyLook* _look = nullptr;
@@ -82,7 +84,7 @@ private:
     CancellationSource _binding;   // to the enemy of the moment
     LoopSound _spinning;
 
-    BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_plate, _arrow, _knife, _fireball))
+    BOOST_DESCRIBE_CLASS(EnemyView, (TileMapMovableView), (), (), (_states, _plate, _arrow, _knife, _fireball))
 };
 
 /// Shows what a blow would leave, on its enemy's plate, and a line around him. It is asked for while the player aims,
@@ -94,7 +96,7 @@ public:
 
 private:
     platform::Handle<EnemyView> _enemy;
-    BOOST_DESCRIBE_CLASS(PossibleHpEffectView, (), (), (), (_enemy))
+    BOOST_DESCRIBE_CLASS(PossibleHpEffectView, (EffectPlayer), (), (), (_enemy))
 };
 
 }   // namespace battle

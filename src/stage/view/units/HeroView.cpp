@@ -14,6 +14,7 @@
 #include "rules/EnumText.h"
 #include "rules/hero/HeroPresenter.h"
 #include "rules/map/Health.h"
+#include "rules/view/AnimatedEffects.h"
 #include "stage/view/scene/TileMapView.h"
 #include "stage/view/units/HealthPlates.h"
 
@@ -51,11 +52,12 @@ void HeroView::SetPresenter(HeroPresenter& hero) {
 
 Task<> HeroView::PlaySpawn(TilePosition position, CancellationToken ct) {
     Sounds().PlaySound(_spawnSound, ct);
-    const auto arrival = SpawnEffectAsync("spawn", TileMapRectTransform(position), std::nullopt, ct);
+    const WorldPoint floor = Stage().Parts.TileMapView.IndexToTileCenter(position.ToPoint());
+    const auto arrival = SpawnEffectAsync("spawn", floor, std::nullopt, ct);
     const ScopedDispose goes(arrival);
-    const auto rising = co_await _states->PlayAsync("Spawn");
-    const auto appearing = PlayEffectAsync("appear", ct);   // while he gets up
-    co_await WhenAll(arrival->ShowingEnds(), appearing->ShowingEnds(), rising->EndOfAnimation());
+    const auto rise = [this] { return _states->PlaySpawnAnimation(); };   // he burns in while he gets up
+    const auto appearing = PlayEffectAsync("appear", ct, CreateAnimationHandleParameter(rise, {}, {}));
+    co_await WhenAll(arrival->ShowingEnds(), appearing->ShowingEnds());
 }
 
 Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
@@ -64,7 +66,7 @@ Task<> HeroView::CompleteBattle(LevelResult result, CancellationToken ct) {
     Sounds().PlaySound(result == LevelResult::Win ? _victorySound : _defeatSound, {});   // it outlasts the battle
     Task<> celebrating = Task<>::Done();
     ShowInRoom(result);
-    if (result == LevelResult::Win) celebrating = (co_await _states->PlayAsync("Victory"))->EndOfAnimation();
+    if (result == LevelResult::Win) celebrating = (co_await _states->VictoryAnimation())->EndOfAnimation();
     co_await WhenAll(celebrating, PlayEffectAsync("vanish", ct)->ShowingEnds());
     Owner().SetActive(false);
 }
@@ -97,7 +99,7 @@ Task<> HeroView::ResurrectAsync() {
     _isRoomDim = false;
     if (platform::RoomView* room = Stage().Room()) room->SetSpot({});
     Sounds().PlaySound(_resurrectionSound, {});
-    return WholeAsync(_states->PlayAsync("Resurrection"));
+    return WholeAsync(_states->PlayResurrectionAsync());
 }
 
 // Numbers
@@ -109,13 +111,14 @@ Task<> HeroView::TryPlayDamageEffect(int damage, CancellationToken ct) {
     return PlayOnce(PlayEffectAsync("damage", std::move(ct), {{"hp", -damage}}));
 }
 
+Task<> HeroView::PlayDamageEffect(CancellationToken ct) { return PlayOnce(PlayEffectAsync("hit", std::move(ct))); }
 Task<> HeroView::PlayHealEffect(CancellationToken ct) { return PlayOnce(PlayEffectAsync("heal", std::move(ct))); }
 
 // Actions
 
-PlayingAnimation HeroView::Strike(const char* state) {
+PlayingAnimation HeroView::Strike(PlayingAnimation animation) const {
     Stage().Strike(Forward());
-    return _states->PlayAsync(state);
+    return animation;
 }
 
 Task<> HeroView::WholeAsync(PlayingAnimation animation) {
@@ -132,7 +135,7 @@ Task<> HeroView::DeathAnimation() {
 Task<> HeroView::DamageAnimation(CancellationToken) {
     const bool isHurt = std::exchange(_wasHurt, false) || !_hero;   // else his shield took it all
     if (std::exchange(_isStruck, false) || isHurt) {                // else he only winces
-        ForgetCosmetic(PlayOnce(PlayEffectAsync(isHurt ? "hit" : "resistance_effect", {})),
+        ForgetCosmetic(isHurt ? PlayDamageEffect({}) : PlayOnce(PlayEffectAsync("resistance_effect", {})),
                        "the mark of a blow at the hero");
     }
     if (isHurt) Sounds().PlaySound(_damageSound, {});
@@ -141,7 +144,7 @@ Task<> HeroView::DamageAnimation(CancellationToken) {
 
 Task<> HeroView::BlockAnimation(bool playDamageSound, CancellationToken) {
     if (playDamageSound) Sounds().PlaySound(_damageSound, {});
-    return WholeAsync(_states->PlayAsync("Block"));
+    return WholeAsync(_states->PlayBlockAsync());
 }
 
 Task<> HeroView::SetFightPose(FightPose pose) {

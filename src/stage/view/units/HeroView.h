@@ -21,6 +21,7 @@ public:
     void SetPresenter(HeroPresenter& hero) override;
     Task<> PlaySpawn(TilePosition position, CancellationToken ct) override;
     Task<> TryPlayDamageEffect(int damage, CancellationToken ct) override;
+    Task<> PlayDamageEffect(CancellationToken ct);   // without a number
     Task<> PlayHealEffect(CancellationToken ct) override;
     Task<> ResurrectAsync() override;
     Task<> CompleteBattle(LevelResult result, CancellationToken ct) override;
@@ -29,20 +30,20 @@ public:
     Task<> ThrowAsync(TileMapRectTransform target, Ref<ISpawnedEffectHandler> effect) override;
 
     // Actions
-    PlayingAnimation AttackAnimation() override { return Strike("Attack"); }
-    PlayingAnimation MassiveAttackAnimation() override { return Strike("Massive Attack"); }
-    PlayingAnimation AttackCast1Animation() override { return Strike("Attack Cast 1"); }
-    PlayingAnimation AttackCast2Animation() override { return Strike("Attack Cast 2"); }
-    PlayingAnimation TitanAttackAnimation() override { return Strike("Titan Attack"); }
-    PlayingAnimation SelfCastAnimation() override { return _states->PlayAsync("Self Cast"); }
-    PlayingAnimation ThrowAnimation() override { return Strike("Throw"); }
-    PlayingAnimation JumpAnimation() override { return Strike("Jump"); }
-    PlayingAnimation KickAnimation() override { return Strike("Kick"); }
-    PlayingAnimation StrongAttackAnimation() override { return Strike("Attack Spear"); }
-    PlayingAnimation MockeryAnimation() override { return _states->PlayAsync("Mockery"); }
-    PlayingAnimation ExileAnimation() override { return Strike("Exile"); }
-    PlayingAnimation PrayAnimation() override { return _states->PlayAsync("Pray"); }
-    PlayingAnimation BlockPoseTransitionAnimation() override { return _states->PlayAsync("BlockPoseTransition"); }
+    PlayingAnimation AttackAnimation() override { return Strike(_states->PlayAttackAsync()); }
+    PlayingAnimation MassiveAttackAnimation() override { return Strike(_states->PlayMassiveAttackAsync()); }
+    PlayingAnimation AttackCast1Animation() override { return Strike(_states->PlayAttackCastAsync()); }
+    PlayingAnimation AttackCast2Animation() override { return Strike(_states->PlayAttackCast2Async()); }
+    PlayingAnimation TitanAttackAnimation() override { return Strike(_states->PlayTitanAttackCastAsync()); }
+    PlayingAnimation SelfCastAnimation() override { return _states->PlaySelfCastAsync(); }
+    PlayingAnimation ThrowAnimation() override { return Strike(_states->PlayThrowAsync()); }
+    PlayingAnimation JumpAnimation() override { return Strike(_states->PlayJumpAsync()); }
+    PlayingAnimation KickAnimation() override { return Strike(_states->PlayKickAsync()); }
+    PlayingAnimation StrongAttackAnimation() override { return Strike(_states->PlayStrongAttackAsync()); }
+    PlayingAnimation MockeryAnimation() override { return _states->PlayMockeryAnimation(); }
+    PlayingAnimation ExileAnimation() override { return Strike(_states->PlayExileAnimation()); }
+    PlayingAnimation PrayAnimation() override { return _states->PlayPrayAnimation(); }
+    PlayingAnimation BlockPoseTransitionAnimation() override { return _states->PlayBlockPoseTransitionAsync(); }
     Task<> DeathAnimation() override;
     Task<> DamageAnimation(CancellationToken ct) override;
     Task<> BlockAnimation(bool playDamageSound, CancellationToken ct) override;
@@ -51,9 +52,10 @@ public:
     void StopFastMoveAnimation() override { _states->SetFastMove(false); }
 
 private:
+    CharacterAnimationStatesController& States() const override { return *_states; }
     const std::string& MoveSound() const override { return _moveSound; }
     const std::string& RollSound() const override { return _rollSound; }
-    PlayingAnimation Strike(const char* state);
+    PlayingAnimation Strike(PlayingAnimation animation) const;   // in the direction he looks
     void ShowInRoom(LevelResult result);
     void DimRoom();
     static Task<> WholeAsync(PlayingAnimation animation);
@@ -72,6 +74,7 @@ private:
     Subscription _onHealth;
     bool _isRoomDim = false;   // since he fell
     CancellationSource _dimming;
+    platform::Handle<HeroAnimationStatesController> _states;
     platform::Handle<platform::SceneObject> _dropCollect;
     platform::TemplateName _fireball;
     std::vector<PoseController> _posesAnimationsControllers;
@@ -80,9 +83,9 @@ private:
         _victorySound, _defeatSound;
 
     BOOST_DESCRIBE_CLASS(HeroView, (TileMapMovableView), (), (),
-                         (_dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound, _damageSound,
-                          _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound, _despawnSound,
-                          _victorySound, _defeatSound))
+                         (_states, _dropCollect, _fireball, _posesAnimationsControllers, _moveSound, _rollSound,
+                          _damageSound, _deathSound, _resurrectionSound, _fireballDamageSound, _spawnSound,
+                          _despawnSound, _victorySound, _defeatSound))
 };
 
 }   // namespace battle

@@ -28,7 +28,8 @@
 namespace battle {
 
 void RegisterUnits(platform::ComponentTable& table) {
-    table.Add<CharacterAnimationStatesController>();
+    table.Add<EnemyAnimationStatesController>();
+    table.Add<HeroAnimationStatesController>();
     table.Add<UnitFigure>();
     table.Add<OutlineEffectPlayer>();
     table.Add<DestroyAnimationEffectPlayer>();

@@ -61,7 +61,16 @@ Ref<ISpawnedEffectHandler> TileMapObjectView::SpawnEffectAsync(std::string_view 
                                                                std::optional<WorldRotation> rotation,
                                                                CancellationToken ct, EffectParameters parameters) {
     const WorldPoint place = _stage->Parts.TileMapView.IndexToWorldPosition(position.FloatPosition);
-    return _effectPresenter->SpawnEffectAsync(effectId, place, rotation, std::move(ct), std::move(parameters));
+    return SpawnEffectAsync(effectId, place, rotation, std::move(ct), std::move(parameters));
+}
+Ref<ISpawnedEffectHandler> TileMapObjectView::SpawnEffectAsync(std::string_view effectId, const WorldPoint& location,
+                                                               std::optional<WorldRotation> rotation,
+                                                               CancellationToken ct, EffectParameters parameters) {
+    return _effectPresenter->SpawnEffectAsync(effectId, location, rotation, std::move(ct), std::move(parameters));
+}
+Ref<ISpawnedEffectHandler> TileMapObjectView::SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                               CancellationToken ct, EffectParameters parameters) {
+    return _effectPresenter->SpawnEffectAsync(effectId, parent, std::move(ct), std::move(parameters));
 }
 Ref<ISpawnedEffectHandler> TileMapObjectView::SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                                CancellationToken ct, EffectParameters parameters) {
@@ -86,20 +95,20 @@ Task<> TileMapMovableView::JumpAsync(GridPoint target, ITimeModel& time, Cancell
 
 void TileMapMovableView::StartMoveAnimation() {
     _moving.Start(Sounds(), MoveSound());
-    _states->SetMove(true);
+    States().SetMove(true);
 }
 void TileMapMovableView::StopMoveAnimation() {
     _moving.Stop();
-    _states->SetMove(false);
+    States().SetMove(false);
 }
 void TileMapMovableView::StartRollAnimation() {
-    _states->StopAnimation();
+    States().StopAnimation();
     _rolling.Start(Sounds(), RollSound());
-    _states->SetRoll(true);
+    States().SetRoll(true);
 }
 void TileMapMovableView::StopRollAnimation() {
     _rolling.Stop();
-    _states->SetRoll(false);
+    States().SetRoll(false);
 }
 
 void TileMapMovableView::StopLoops() {

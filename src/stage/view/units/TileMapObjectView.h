@@ -32,6 +32,11 @@ public:
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const TileMapRectTransform& position,
                                                 std::optional<WorldRotation> rotation, CancellationToken ct,
                                                 EffectParameters parameters = {}) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, const WorldPoint& location,
+                                                std::optional<WorldRotation> rotation, CancellationToken ct,
+                                                EffectParameters parameters = {}) override;
+    Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, platform::SceneObject& parent,
+                                                CancellationToken ct, EffectParameters parameters = {}) override;
     Ref<ISpawnedEffectHandler> SpawnEffectAsync(std::string_view effectId, std::string_view transformId,
                                                 CancellationToken ct, EffectParameters parameters = {}) override;
 
@@ -67,12 +72,13 @@ public:
 
     void StartMoveAnimation() override;
     void StopMoveAnimation() override;
-    void StartStunAnimation() override { _states->SetStun(true); }
-    void StopStunAnimation() override { _states->SetStun(false); }
+    void StartStunAnimation() override { States().SetStun(true); }
+    void StopStunAnimation() override { States().SetStun(false); }
     void StartRollAnimation() override;
     void StopRollAnimation() override;
 
 protected:
+    virtual CharacterAnimationStatesController& States() const = 0;
     // Heard as long as it moves; an empty one is silent.
     virtual const std::string& MoveSound() const = 0;
     virtual const std::string& RollSound() const = 0;
@@ -84,12 +90,10 @@ protected:
     /// From the hand, and nobody can stop it.
     Task<> ThrowFromHandAsync(std::string templateName, WorldPoint target);
 
-    platform::Handle<CharacterAnimationStatesController> _states;
-
 private:
     platform::Tweens& _tweens;
     LoopSound _moving, _rolling;
-    BOOST_DESCRIBE_CLASS(TileMapMovableView, (TileMapObjectView), (), (_states), ())
+    BOOST_DESCRIBE_CLASS(TileMapMovableView, (TileMapObjectView), (), (), ())
 };
 
 }   // namespace battle

@@ -50,7 +50,7 @@ public:
 
 private:
     platform::Handle<platform::FigureView> _figure;
-    BOOST_DESCRIBE_CLASS(OutlineEffectPlayer, (), (), (), (_figure))
+    BOOST_DESCRIBE_CLASS(OutlineEffectPlayer, (EffectPlayer), (), (), (_figure))
 };
 
 /// Lets a trap's spikes shoot out of the floor under whoever steps on them, stand, and go down again.
@@ -68,7 +68,7 @@ private:
     std::string _upClip = "action_start", _downClip = "action_end";
     float _pauseDuration = 0.1f;
     platform::SoundName _spikesSound, _spikesOutSound;
-    BOOST_DESCRIBE_CLASS(TrapMoveEffectPlayer, (), (), (),
+    BOOST_DESCRIBE_CLASS(TrapMoveEffectPlayer, (EffectPlayer), (), (),
                          (_animator, _upClip, _downClip, _pauseDuration, _spikesSound, _spikesOutSound))
 };
 

@@ -73,10 +73,17 @@ Ref<IEnemyView> UnitViewFactories::GetView(EnemyType type, EnemyMode mode) {
     return Ref<IEnemyView>(view);
 }
 
+const ObstacleLook& UnitViewFactories::Pick(ObstacleType type) {
+    if (!_stage) return _looks.Obstacle(type, {}, 0, _chance);
+    const auto frame = _stage->Parts.Stage.GetScene().GetFrames().FrameNumber();
+    return _looks.Obstacle(type, _stage->Parts.DungeonVisual.ObstacleViewsConfig, frame, _stage->Chance);
+}
+
+GridSize UnitViewFactories::GetSize(ObstacleType type) { return Pick(type).Size; }
+
 Ref<IObstacleView> UnitViewFactories::GetView(const ObstacleSpawnInfo& spawnInfo) {
-    const auto frame = Stage().Parts.Stage.GetScene().GetFrames().FrameNumber();
-    const std::string& dungeon = Stage().Parts.DungeonVisual.ObstacleViewsConfig;
-    const ObstacleLook& look = _looks.Obstacle(spawnInfo.ObstacleType, dungeon, frame, Stage().Chance);
+    Stage();
+    const ObstacleLook& look = Pick(spawnInfo.ObstacleType);
     auto& view = Rent<ObstacleView>(look.Template);
     view.Initialize(Stage(), look, spawnInfo.Direction);
     return Ref<IObstacleView>(view);

@@ -9,6 +9,7 @@ namespace battle {
 
 class EnemyView;
 class HeroView;
+struct ObstacleLook;
 class UnitLooks;
 
 /// The views of all that stands on the map. Between two battles there is no stage, and they make none.
@@ -24,6 +25,7 @@ public:
     Ref<IHeroView> GetView(const HeroLook& look) override;
     Ref<IEnemyView> GetView(EnemyType type, EnemyMode mode) override;
     Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawnInfo) override;
+    GridSize GetSize(ObstacleType type) override;   // also between two battles
     void DestroyView(IObstacleView& view) override;
 
     const Ref<UnitStage>& CurrentStage() const noexcept { return _stage; }   // or none
@@ -36,11 +38,13 @@ private:
         Subscription OnDispose;
     };
     UnitStage& Stage() const;
+    const ObstacleLook& Pick(ObstacleType type);
     template <class View>
     View& Rent(const std::string& templateName);
     void Return(const Object& view);
 
     UnitLooks& _looks;
+    Random _chance;   // where there is no stage
     Ref<UnitStage> _stage;
     platform::Handle<HeroView> _hero;
     std::map<const Object*, Rented> _rented;
