@@ -33,7 +33,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     battle::AddCardCheck(check, *host.Services);
     battle::AddUnitCheck(check, *host.Services);
-    AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>());
+    AddRoomCheck(check, host.Services->Get<engine::IJsonSettingLoader>(), host.Services->Get<battle::UnitLooks>());
     AddRecordCheck(check, paths, notes);
     return check.Run(begin);
 } catch (const std::exception& error) {

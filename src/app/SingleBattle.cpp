@@ -1,16 +1,23 @@
 #include "app/SingleBattle.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "base/Json.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/player/ExperienceLevelDef.h"
 #include "platform/content/ContentCheck.h"
 #include "rules/EnemyType.h"
+#include "rules/EnumText.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/DungeonBossNotification.h"
 #include "rules/flow/TutorialController.h"
+#include "rules/map/ITileMap.h"
 #include "rules/view/IBattleScreen.h"
+#include "stage/view/units/UnitViewFactories.h"
 
 namespace app {
 
@@ -94,9 +101,31 @@ Task<> FightForever(engine::Host& host) {
     }
 }
 
-void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables) {
-    check.Add("rooms", [&tables](const platform::ContentCheck::Report& report) {
-        report.Try([&] { tables.GetData<battle::LevelTemplate>(); });
+/// Tells of what stands outside the room or where something else stands.
+static void CheckObstacles(const battle::LevelTemplate& room, battle::IObstacleViewFactory& views,
+                           const platform::ContentCheck::Report& report) {
+    std::vector<battle::TilePosition> taken;
+    for (const auto& obstacle : room.ObstaclesSpawns) {
+        const battle::GridSize size = views.GetSize(obstacle.ObstacleType);
+        for (const auto tile : battle::ITileMap::GetObjectPosition(size, obstacle.TilePosition).Tiles()) {
+            const bool isInside = tile.X >= 0 && tile.X < room.Size.X && tile.Z >= 0 && tile.Z < room.Size.Z;
+            if (!isInside || std::ranges::find(taken, tile) != taken.end()) {
+                report.Tell(fmt::format("balance/LevelTemplate.json: in the room {} there is no place for the {} at {}",
+                                        room.Id, battle::EnumText(obstacle.ObstacleType),
+                                        obstacle.TilePosition.ToString()));
+                break;
+            }
+            taken.push_back(tile);
+        }
+    }
+}
+
+void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables, battle::UnitLooks& looks) {
+    check.Add("rooms", [&tables, &looks](const platform::ContentCheck::Report& report) {
+        const auto views = New<battle::UnitViewFactories>(looks);
+        report.Try([&] {
+            for (const auto& room : tables.GetData<battle::LevelTemplate>()) CheckObstacles(room, *views, report);
+        });
         report.Try([&] { tables.GetData<meta::ExperienceLevelDef>(); });
     });
 }

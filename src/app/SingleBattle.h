@@ -11,6 +11,9 @@ class Host;
 namespace platform {
 class ContentCheck;
 }
+namespace battle {
+class UnitLooks;
+}
 
 namespace app {
 
@@ -66,6 +69,6 @@ private:
 Task<> FightForever(engine::Host& host);
 
 /// The tables that only a single battle reads.
-void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables);
+void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables, battle::UnitLooks& looks);
 
 }   // namespace app

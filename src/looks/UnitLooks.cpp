@@ -64,6 +64,10 @@ const EnemyLook& UnitLooks::Enemy(EnemyType type, EnemyMode mode, std::string_vi
     throw std::out_of_range(fmt::format("config/EnemyViews.json has no line for {}.", EnumText(type)));
 }
 
+bool UnitLooks::HasPresenter(EnemyType type) const noexcept {
+    return std::ranges::find(_enemies, type, &EnemyLook::Type) != _enemies.end();
+}
+
 const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame,
                                         Random& chance) {
     if (std::exchange(_countedFrame, frame) != frame) _usingCounter.clear();
@@ -88,6 +92,10 @@ void AddUnitCheck(platform::ContentCheck& check, Container& services) {
         const auto& paths = services.Get<platform::ContentPaths>();
         Random chance(1);
         for (const EnemyType type : engine::EnumUtils::GetValues<EnemyType>()) {
+            if (!looks.HasPresenter(type)) {
+                report.Tell("config/EnemyViews.json has no line for " + EnumText(type));
+                continue;
+            }
             report.Try([&] {
                 const std::string& figure = looks.Enemy(type, EnemyMode::Default, {}, chance).Figure;
                 const std::string clips = "clips/" + figure.substr(0, figure.find(' ')) + ".clips";

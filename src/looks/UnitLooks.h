@@ -98,6 +98,7 @@ public:
     const HeroSkinView& Hero(const HeroLook& look) const;
     /// The dungeon's own lines first; without one for elites they have that of the others.
     const EnemyLook& Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const;
+    bool HasPresenter(EnemyType type) const noexcept;   // a look of that kind, whatever its mode
     const ObstacleLook& Obstacle(ObstacleType type, std::string_view dungeon, std::uint64_t frame, Random& chance);
 
 private:
