@@ -123,5 +123,15 @@ TEST(Singleton, is_made_once_for_all_threads_and_again_after_it_was_freed) {
     EXPECT_EQ(Counted::TryInstance(), nullptr);
 }
 
+TEST(SingletonManual, says_in_the_log_who_it_is) {
+    std::string heard;
+    const auto listening =
+        Logger::EventLog().Subscribe([&](LogType, std::string_view layer, const LogMessage& message) {
+            heard += std::string(layer) + message.Text;
+        });
+    SingletonManual<Counted>::Log(": set");
+    EXPECT_EQ(heard, "Singleton.base::(anonymous namespace)::Counted: set");
+}
+
 }   // namespace
 }   // namespace base

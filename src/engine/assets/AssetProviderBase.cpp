@@ -80,6 +80,7 @@ Task<> AssetProviderBase::CacheCleaner(Frames& frames, CancellationToken token) 
         for (const auto& [path, asset] : CachedAssets)
             if ((now - asset.LastUsageTime).Ticks / TimeSpan::kPerSecond > CacheTime) unused.push_back(path);
         for (const std::string& path : unused) CachedAssets.Remove(path);   // with the last holder the asset goes
+        if (!unused.empty()) Log(std::to_string(unused.size()) + " assets are no longer kept");
         co_await frames.DelayAsync(CacheCleanerInterval, token);
     }
 }
