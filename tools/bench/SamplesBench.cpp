@@ -1,67 +1,24 @@
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include <algorithm>
 
 #include "Allocations.h"
-#include "app/Display.h"
-#include "meta/lobby/MetaGameplay.h"
-#include "meta/player/Player.h"
-#include "meta/shop/Offers.h"
-#include "platform/render/ModelStore.h"
-#include "platform/render/SceneRenderer.h"
-#include "platform/window/GraphicsDevice.h"
+#include "Phone.h"
 #include "samples/Samples.h"
 
 namespace {
 
-/// With all its tabs, and nothing that greets the player.
-base::Ref<engine::IPrecedent> OpenLobby(samples::SamplePlayer& player) {
-    auto& services = *player.Services;
-    using enum meta::TutorialFlag;
-    for (const auto lesson : {PriestBecomeUndeadMessageShown, EndlessDungeonTutorialPassed, HeroesPreviewShown,
-                              EndlessDungeonRewardReceived})
-        services.Get<meta::ITutorialService>().Set(lesson);
-    for (const char* comic : {"RedBook", "SkeletonsRevival"})
-        services.Get<meta::IComicsService>().SetComicsAsWatched(comic);
-    const auto& offers = services.Get<meta::IOfferMetaService>();
-    for (const auto& name : offers.TimedOffers()) offers.GetTimedOffer(name).OnSuggested();
-    return meta::MetaGameplay::Start(player.Module());
-}
-
-/// A small phone whose software rasteriser shows the game of somebody who has played for some days.
-struct Phone {
-    const TestContent Content;
-    platform::GraphicsDevice Device{
-        {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (Content.Paths().Content / "shaders").string()}};
-    samples::SamplePlayer Player{Content, "en", {540, 1170}};
-    platform::SceneRenderer Renderer{Device};
-    platform::ModelStore Models{Content.Paths()};
-    app::Display Display{Device, Renderer, Models, Player};
-
-    /// What is no sample is the lobby with all tabs.
-    base::Ref<engine::IPrecedent> Open(std::string_view name) {
-        const auto all = samples::All();
-        const auto sample = std::ranges::find(all, name, &samples::Sample::Name);
-        return sample != all.end() ? base::Ref<engine::IPrecedent>(sample->Open(Player)) : OpenLobby(Player);
-    }
-    void Frame() {
-        Player.Frames.RunFrame(1.f / 60);
-        Display.Draw();
-        glFinish();
-    }
-};
-
-double MillisecondsOf(const auto& work) {
-    const auto begin = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+/// What is no sample is the lobby with all tabs.
+base::Ref<engine::IPrecedent> Open(Phone& phone, std::string_view name) {
+    const auto all = samples::All();
+    const auto sample = std::ranges::find(all, name, &samples::Sample::Name);
+    return sample != all.end() ? base::Ref<engine::IPrecedent>(sample->Open(phone.Player)) : phone.OpenLobby();
 }
 
 /// A screen at rest.
 void DrawScreen(benchmark::State& state, const char* name) {
     Phone phone;
-    const auto screen = phone.Open(name);
+    const auto screen = Open(phone, name);
     for (int i = 0; i < 240; ++i) phone.Frame();
 
     std::vector<double> times;
@@ -89,7 +46,7 @@ void OpenScreen(benchmark::State& state, const char* name) {
     phone.Renderer.UseQuality(platform::kPlainQuality);
     phone.Display.OpenInSteps();
     for (const char* before : {"Loading", "World2", "Info deck"}) {   // they have seen to the shaders, as in the game
-        const auto other = phone.Open(before);
+        const auto other = Open(phone, before);
         for (int i = 0; i < 60; ++i) phone.Frame();
         other->Dispose();
         phone.Frame();
@@ -97,7 +54,7 @@ void OpenScreen(benchmark::State& state, const char* name) {
     for (auto _ : state) {
         base::Ref<engine::IPrecedent> screen;
         state.counters["first_ms"] = MillisecondsOf([&] {
-            screen = phone.Open(name);
+            screen = Open(phone, name);
             phone.Frame();
         });
         double longest = 0;
