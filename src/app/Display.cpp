@@ -45,6 +45,9 @@ void Display::OpenInSteps() {
     _atlas.OpenInSteps();
 }
 
-void Display::Draw() { _cameras.Draw(_device.Screen()); }
+void Display::Draw() {
+    _world.Tidy();
+    _cameras.Draw(_device.Screen());
+}
 
 }   // namespace app

@@ -26,8 +26,11 @@ class ModelStore {
 public:
     explicit ModelStore(ContentPaths paths) : _paths(paths), _library(std::move(paths)) {}
 
-    /// The model stays where it is as long as the store lives.
+    /// The model stays where it is until Forget().
     const Model& Get(std::string_view name);
+
+    /// Gives back all of them. Whoever holds one must ask again.
+    void Forget() { _models.clear(); }
 
     /// The solid things that effects throw, in their order, for SceneFrame::Pieces.
     std::vector<FigureMesh> LoadPieces(const Effects& effects) const;

@@ -118,33 +118,58 @@ bool SceneRenderer::Targets::Fits(const Camera& camera, int samples) const {
     return Size == camera.Size && Margin == MarginOf(camera) && Samples == samples;
 }
 
-SceneRenderer::Targets::Targets(const Camera& camera, int samples)
-    : Size(camera.Size), Margin(MarginOf(camera)), Samples(samples) {
-    const glm::ivec2 size = Size, kept = size + 2 * Margin, quarter = glm::max(size / 4, 1),
-                     twelfth = glm::max(size / 12, 1);
-    StillShadows = RenderTarget(glm::ivec2(kStillShadowSize), TextureFormat::Shadow);
-    Lit = RenderTarget(kept, TextureFormat::Light);
-    Shaded = RenderTarget(kept, TextureFormat::Light);
-    Depth = RenderTarget(kept, TextureFormat::Depth);
-    const bool smooth = samples > 1;
-    if (smooth) Smooth = RenderTarget(size, TextureFormat::Light, {.Depth = true, .Samples = samples});
-    Picture = RenderTarget(size, TextureFormat::Light, {.Depth = !smooth});
-    for (int i = 0; i < 2; i++) {
-        Near[i] = RenderTarget(quarter, TextureFormat::Light);
-        Far[i] = RenderTarget(twelfth, TextureFormat::Light);
-    }
-    Veil = RenderTarget(quarter, TextureFormat::Rgba);
-}
-
 void SceneRenderer::Fit(const Camera& camera, Memory* own) {
     const auto fits = [&](const Memory& memory) { return memory && memory->Fits(camera, _quality.Samples); };
     if (!own && !fits(_targets[0])) std::swap(_targets[0], _targets[1]);
     Memory& memory = own ? *own : _targets[0];
     if (!fits(memory)) {
         memory.reset();   // first, so that no two take memory at once
-        memory = std::make_unique<Targets>(camera, _quality.Samples);
+        memory = std::make_unique<Targets>(Targets{camera.Size, MarginOf(camera), _quality.Samples});
+        memory->Work = WorkshopFor(camera.Size);
     }
     _now = memory.get();
+    _work = _now->Work.get();
+}
+
+std::shared_ptr<SceneRenderer::Workshop> SceneRenderer::WorkshopFor(glm::ivec2 size) {
+    std::erase_if(_workshops, [](const auto& each) { return each.expired(); });
+    for (const auto& each : _workshops)
+        if (auto known = each.lock(); known->Size == size && known->Samples == _quality.Samples) return known;
+    auto made = std::make_shared<Workshop>(Workshop{size, _quality.Samples});
+    _workshops.push_back(made);
+    return made;
+}
+
+bool SceneRenderer::MakeSurface() {
+    const glm::ivec2 size = _now->Size, kept = size + 2 * _now->Margin, quarter = glm::max(size / 4, 1),
+                     twelfth = glm::max(size / 12, 1);
+    const int samples = _now->Samples;
+    const bool smooth = samples > 1;
+    struct Surface {
+        RenderTarget& Place;
+        glm::ivec2 Size;
+        TextureFormat Format;
+        RenderTarget::Options Options = {};
+    };
+    const Surface all[] = {
+        {_now->StillShadows, glm::ivec2(kStillShadowSize), TextureFormat::Shadow},
+        {_now->Lit, kept, TextureFormat::Light},
+        {_now->Shaded, kept, TextureFormat::Light},
+        {_now->Depth, kept, TextureFormat::Depth},
+        {_work->Picture, size, TextureFormat::Light, {.Depth = !smooth}},
+        {_work->Near[0], quarter, TextureFormat::Light},
+        {_work->Near[1], quarter, TextureFormat::Light},
+        {_work->Far[0], twelfth, TextureFormat::Light},
+        {_work->Far[1], twelfth, TextureFormat::Light},
+        {_work->Veil, quarter, TextureFormat::Rgba},
+        {_work->Smooth, size, TextureFormat::Light, {.Depth = true, .Samples = samples}},
+    };
+    for (const Surface& next : std::span(all).first(std::size(all) - !smooth)) {
+        if (next.Place.Name()) continue;
+        next.Place = RenderTarget(next.Size, next.Format, next.Options);
+        return true;
+    }
+    return false;
 }
 
 SceneRenderer::Uniforms SceneRenderer::UniformsOf(const SceneFrame& frame, const Camera& camera) const {
@@ -241,8 +266,17 @@ SceneRenderer::Uniforms SceneRenderer::Begin(const SceneFrame& frame, const Came
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    if (StillIsNew(frame, uniforms)) _now->StillRows = Targets::kNoShapes;
+    if (StillIsNew(frame, uniforms)) _now->StillRows = Targets::kNothing;
     return uniforms;
+}
+
+bool SceneRenderer::TakesTurn(const Memory& scene, std::uint64_t frame, bool opens) {
+    if (!_opensInSteps) return true;
+    if (frame != _turn.Frame) _turn = {.Frame = frame, .Next = _turn.Waiting};
+    const bool isNext = !_turn.Taken && (!_turn.Next || _turn.Next == &scene);
+    if (opens || (!isNext && !_turn.Waiting)) _turn.Waiting = &scene;
+    _turn.Taken |= isNext;
+    return isNext;
 }
 
 bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memory& own) {
@@ -255,6 +289,9 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
         if (Clock::now() - begin > kMost) return false;
     }
     const Uniforms uniforms = Begin(frame, camera, &own);
+    while (MakeSurface()) {
+        if (Clock::now() - begin > kMost) return false;
+    }
     while (!_now->StillIsDrawn()) {
         if (Clock::now() - begin > kMost) return false;
         DrawStillPart(frame, uniforms);
@@ -266,6 +303,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
 void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
     while (MakeTool()) {}
     Uniforms uniforms = Begin(frame, camera, own);
+    while (MakeSurface()) {}
     while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms);
 
     // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
@@ -285,7 +323,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     Publish(uniforms);
     DrawMovingShadows(frame, uniforms.Shadow);
 
-    const RenderTarget& picture = _quality.Samples > 1 ? _now->Smooth : _now->Picture;
+    const RenderTarget& picture = _quality.Samples > 1 ? _work->Smooth : _work->Picture;
     picture.Bind();
     CopyStill(frame, uniforms, camera);
     if (!frame.Effects.Lights.empty()) LightStill(frame.Effects.Lights.back(), camera);
@@ -303,7 +341,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     _surface.Set("uLift", 1.f);
     DrawSolids(frame, _surface, [](const FigureMesh& mesh, int copies) { mesh.Draw(copies); });
     DrawEffects(frame);
-    if (_quality.Samples > 1) picture.CopyTo(_now->Picture);
+    if (_quality.Samples > 1) picture.CopyTo(_work->Picture);
 
     glDisable(GL_DEPTH_TEST);
     Develop(frame, camera, to);
@@ -339,11 +377,12 @@ void SceneRenderer::DrawStillPart(const SceneFrame& frame, Uniforms uniforms) {
     _brush.Done.StillDrawn = true;
     uniforms.View = Scaled({glm::vec2(_now->Size) / glm::vec2(_now->Lit.Size()), 1}) * uniforms.View;
     Publish(uniforms);
-    if (_now->StillRows == Targets::kNoShapes) DrawStillShapes(frame, uniforms);
+    if (_now->StillRows == Targets::kNothing) DrawStillShadows(frame, uniforms);
+    else if (_now->StillRows == Targets::kShadows) DrawStillDepth(frame, uniforms);
     else DrawStillRows(frame);
 }
 
-void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uniforms) {
+void SceneRenderer::DrawStillShadows(const SceneFrame& frame, const Uniforms& uniforms) {
     _now->StillShadows.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -356,9 +395,13 @@ void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uni
             figure.Mesh->DrawStanding();
         }
     glDisable(GL_POLYGON_OFFSET_FILL);
+    _now->StillRows = Targets::kShadows;
+}
 
+void SceneRenderer::DrawStillDepth(const SceneFrame& frame, const Uniforms& uniforms) {
     _now->Depth.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
+    _shape.Use();
     _shape.Set("uTo", uniforms.View);
     for (const DrawnFigure& figure : frame.Still) {
         _brush.LayJoints(_shape, figure);
@@ -367,16 +410,23 @@ void SceneRenderer::DrawStillShapes(const SceneFrame& frame, const Uniforms& uni
     _now->StillRows = 0;
 }
 
-/// Smooth edges need much memory, so the picture is made in strips.
+/// Smooth edges need much memory, so the picture is made in strips, and each strip in bands that take no frame too
+/// long.
 void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
     const glm::ivec2 size = _now->Lit.Size();
-    const int height = std::min(size.y, std::max(64, 100'000 / size.x)), low = _now->StillRows;
+    const int height = std::min(size.y, std::max(64, 100'000 / size.x)), low = _now->StillRows / height * height;
     if (_strip.Size() != glm::ivec2(size.x, height)) {
         _strip = RenderTarget({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
         _plainStrip = RenderTarget(_strip.Size(), TextureFormat::Light);
+        _inStrip = nullptr;
     }
+    if (std::exchange(_inStrip, _now) != _now) _now->StillRows = low;   // another scene was drawn in it meanwhile
+    // From top to bottom: smooth edges are not cut exactly at the lower end, and the next band draws over that.
+    const int left = std::min(low + height, size.y) - _now->StillRows, band = std::clamp(40'000 / size.x, 1, left);
     _strip.Bind();
     glViewport(0, -low, size.x, size.y);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, left - band, size.x, band);
     glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_DEPTH_TEST);
     const bool fogged = frame.Light->Above.x < 0;
@@ -394,11 +444,13 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
         figure.Mesh->Draw();
     }
     DrawFeet(frame.Still);
+    glDisable(GL_SCISSOR_TEST);
+    _now->StillRows += band;
+    if (band < left) return;
     _strip.CopyTo(_plainStrip, 0);
     _plainStrip.CopyTo(_now->Lit, 0, low);
     _strip.CopyTo(_plainStrip, 1);
     _plainStrip.CopyTo(_now->Shaded, 0, low);
-    _now->StillRows += height;
     if (!_now->StillIsDrawn()) return;
     _strip = {};
     _plainStrip = {};
@@ -442,9 +494,9 @@ void SceneRenderer::CopyStill(const SceneFrame& frame, const Uniforms& uniforms,
         glDepthFunc(GL_LEQUAL);
     } else {
         // A plain copy is many times quicker, but no card can copy into several samples.
-        _now->Lit.CopyWindow(_now->Picture, from);
-        _now->Depth.CopyWindow(_now->Picture, from);
-        _now->Picture.Bind();
+        _now->Lit.CopyWindow(_work->Picture, from);
+        _now->Depth.CopyWindow(_work->Picture, from);
+        _work->Picture.Bind();
     }
 
     _cells.Begin(camera, uniforms.KeyDirection);
@@ -547,19 +599,19 @@ void SceneRenderer::DrawEffects(const SceneFrame& frame) {
 // ---- from light to a picture
 
 void SceneRenderer::Develop(const SceneFrame& frame, const Camera& camera, const RenderTarget& to) {
-    const glm::vec2 near = 1.f / glm::vec2(_now->Near[0].Size()), far = 1.f / glm::vec2(_now->Far[0].Size());
-    _brush.Blit(_bright, _now->Picture.Picture(), _now->Near[0], 1.f / glm::vec2(_now->Size));
-    _brush.Blit(_blur, _now->Near[0].Picture(), _now->Near[1], {near.x, 0});
-    _brush.Blit(_blur, _now->Near[1].Picture(), _now->Near[0], {0, near.y});
-    _brush.Blit(_blur, _now->Near[0].Picture(), _now->Far[1], {far.x, 0});
-    _brush.Blit(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
-    _brush.Blit(_blur, _now->Far[0].Picture(), _now->Far[1], {far.x, 0});
-    _brush.Blit(_blur, _now->Far[1].Picture(), _now->Far[0], {0, far.y});
+    const glm::vec2 near = 1.f / glm::vec2(_work->Near[0].Size()), far = 1.f / glm::vec2(_work->Far[0].Size());
+    _brush.Blit(_bright, _work->Picture.Picture(), _work->Near[0], 1.f / glm::vec2(_now->Size));
+    _brush.Blit(_blur, _work->Near[0].Picture(), _work->Near[1], {near.x, 0});
+    _brush.Blit(_blur, _work->Near[1].Picture(), _work->Near[0], {0, near.y});
+    _brush.Blit(_blur, _work->Near[0].Picture(), _work->Far[1], {far.x, 0});
+    _brush.Blit(_blur, _work->Far[1].Picture(), _work->Far[0], {0, far.y});
+    _brush.Blit(_blur, _work->Far[0].Picture(), _work->Far[1], {far.x, 0});
+    _brush.Blit(_blur, _work->Far[1].Picture(), _work->Far[0], {0, far.y});
 
-    _now->Veil.Bind();
+    _work->Veil.Bind();
     _veil.Use();
-    _veil.Set("uNearGlow", _now->Near[0].Picture());
-    _veil.Set("uFarGlow", _now->Far[0].Picture());
+    _veil.Set("uNearGlow", _work->Near[0].Picture());
+    _veil.Set("uFarGlow", _work->Far[0].Picture());
     _veil.Set("uBloom", frame.Light->Bloom);
     _veil.Set("uVignette", frame.Light->Vignette);
     const glm::vec2 size(_now->Size), spot = camera.ToPixel(frame.Spot.Place) / size;
@@ -570,8 +622,8 @@ void SceneRenderer::Develop(const SceneFrame& frame, const Camera& camera, const
 
     to.Bind();
     _grade.Use();
-    _grade.Set("uPicture", _now->Picture.Picture());
-    _grade.Set("uVeil", _now->Veil.Picture());
+    _grade.Set("uPicture", _work->Picture.Picture());
+    _grade.Set("uVeil", _work->Veil.Picture());
     _brush.DrawFull();
 }
 

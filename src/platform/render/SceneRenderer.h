@@ -45,9 +45,15 @@ public:
     /// battle.
     void Draw(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own = nullptr);
 
+    /// Gives back what scenes without a memory of their own share, until the next of them is drawn.
+    void Forget() { _targets = {}; }
+
     /// Lets pages open in steps: Prepare() then takes several frames. Whoever draws a single picture does without.
     void OpenInSteps() { _opensInSteps = true; }
     bool OpensInSteps() const { return _opensInSteps; }
+    /// Scenes that are seen together take turns, so that each frame draws one of them. One that opens is always next.
+    /// False: another one has this frame.
+    bool TakesTurn(const Memory& scene, std::uint64_t frame, bool opens);
     /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than
     /// in any other frame.
     bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
@@ -70,31 +76,40 @@ private:
 
     static constexpr int kFramesToJudge = 8;
 
-    /// All that depends on the picture's size, and what stands still in it.
+    /// What each frame is made with. Nothing in it lasts, so all scenes of one size share it.
+    struct Workshop {
+        glm::ivec2 Size;
+        int Samples;
+        RenderTarget Smooth, Picture;   // the frame; Smooth only with several samples
+        RenderTarget Near[2], Far[2];   // glow at a quarter and at a twelfth of the size
+        RenderTarget Veil;              // glow and dark corners, ready to be laid over the picture
+    };
+
+    /// What stands still in a scene.
     struct Targets {
-        Targets(const Camera& camera, int samples);
         bool Fits(const Camera& camera, int samples) const;
         glm::ivec2 Size;
         glm::ivec2 Margin;   // of the kept picture around the visible one, for nudges
         int Samples;
         std::vector<std::byte> StillKey;
-        static constexpr int kNoShapes = -1;
-        int StillRows = kNoShapes;   // drawn so far; before the first one come shadows and depth
+        static constexpr int kNothing = -2, kShadows = -1;
+        int StillRows = kNothing;   // drawn so far; before the first one come shadows and depth
         bool StillIsDrawn() const { return StillRows >= Lit.Size().y; }
         RenderTarget StillShadows;
-        RenderTarget Lit, Shaded, Depth;   // what stands still
-        RenderTarget Smooth, Picture;      // the frame; Smooth only with several samples
-        RenderTarget Near[2], Far[2];      // glow at a quarter and at a twelfth of the size
-        RenderTarget Veil;                 // glow and dark corners, ready to be laid over the picture
+        RenderTarget Lit, Shaded, Depth;
+        std::shared_ptr<Workshop> Work;
     };
 
     /// The next shader, until none is missing. They take long to make, and the program's first picture needs none.
     bool MakeTool();
+    /// The next surface of the scene at hand. They are large, and the system hands out memory slowly.
+    bool MakeSurface();
     void SetQuality(const RenderQuality& quality);
     void DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own);
     /// Ready to draw; what stands still is forgotten if it is new.
     Uniforms Begin(const SceneFrame& frame, const Camera& camera, Memory* own);
     void Fit(const Camera& camera, Memory* own);
+    std::shared_ptr<Workshop> WorkshopFor(glm::ivec2 size);
     Uniforms UniformsOf(const SceneFrame& frame, const Camera& camera) const;
     void Publish(const Uniforms& uniforms);
     /// Chooses the quality from what the first frames cost.
@@ -105,7 +120,8 @@ private:
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStillPart(const SceneFrame& frame, Uniforms uniforms);
-    void DrawStillShapes(const SceneFrame& frame, const Uniforms& uniforms);
+    void DrawStillShadows(const SceneFrame& frame, const Uniforms& uniforms);
+    void DrawStillDepth(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStillRows(const SceneFrame& frame);
     void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
     void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
@@ -132,9 +148,17 @@ private:
     double _bestFrame = 1e9;
     std::array<Memory, 2> _targets;   // the last two sizes, the newest first
     Targets* _now = nullptr;
+    std::vector<std::weak_ptr<Workshop>> _workshops;   // one for each size that is in use
+    Workshop* _work = nullptr;                         // of _now
+    struct {
+        std::uint64_t Frame = 0;
+        const Memory *Next = nullptr, *Waiting = nullptr;   // in this frame and the one after it, or nobody
+        bool Taken = false;
+    } _turn;
     RenderTarget _movingShadows;
     // While what stands still is drawn. A copy that merges samples cannot move them, too, so it takes two.
     RenderTarget _strip, _plainStrip;
+    const Targets* _inStrip = nullptr;   // whose picture it is
 
     std::vector<std::byte> _newKey;
     ShadowCells _cells;

@@ -17,6 +17,7 @@ constexpr float kLongestStep = .1f;   // after a pause it goes on where it was
 /// Flames and idle figures look alive with half of a display's pictures, which spares the battery. What a finger moves
 /// gets them all.
 constexpr float kLeastStep = .03f;
+constexpr float kRestsAfter = 1;   // seconds out of sight: long enough for somebody who only looks back
 
 /// The same view through a window in the middle of the picture, which may be moved over all of it.
 Camera Cropped(Camera camera, glm::ivec2 window) {
@@ -44,6 +45,7 @@ void Scenery::SetScene(std::string scene) {
     _joints.clear();
     _stage.reset();
     _picture = {};
+    _opens = true;
 }
 
 const ScenePicture& Scenery::Picture() const {
@@ -83,11 +85,21 @@ glm::vec2 Scenery::PointOf(std::string_view joint, const glm::vec3& shift) const
 void Scenery::Forget() {
     _stage.reset();
     _models.reset();
-    _memory.reset();
+    Rest();
     _picture = {};
     _before = {};
     _sinceChange = 0;
     _isSketched = false;
+}
+
+/// The last picture stays, and is seen until what stands still has been drawn again.
+void Scenery::Rest() {
+    _memory.reset();
+    _opens = true;
+}
+
+void Scenery::OnTick() {
+    if (_memory && _frames.Time(base::TimeKind::Unscaled) - _drawnAt > kRestsAfter) Rest();
 }
 
 void Scenery::OnDisable() {
@@ -136,21 +148,24 @@ Scenery::Window Scenery::WindowOf(const Painter& painter) {
 void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const double now = _frames.Time(base::TimeKind::Unscaled);
     const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _nudge == camera.Nudge;
-    if (isCurrent && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep) return;
+    if (isCurrent && !_opens && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep)
+        return;
+    // What a finger moves does not wait.
+    if ((isCurrent || _opens) && !renderer.TakesTurn(_memory, _frames.FrameNumber(), _opens)) return;
     const float seconds = std::min(float(now - _drawnAt), kLongestStep);
     _drawnAt = now;
     if (!_stage) {
         if (!_models) _models = std::make_unique<ModelStore>(_paths);
         _stage = std::make_unique<SceneStage>(*_models, Picture(), _roles);
         if (renderer.OpensInSteps()) return;
-    } else if (seconds > 0 && _picture.Picture()) {
+    } else if (seconds > 0 && !_opens) {
         _stage->Advance(seconds);
         _sinceChange += seconds;
     }
     const SceneFrame& frame = _stage->FrameFor(camera);
-    const bool mayBeNew = _isStale || _picture.Size() != camera.Size;
+    const bool mayBeNew = _opens || _isStale || _picture.Size() != camera.Size;
     if (mayBeNew && !renderer.Prepare(frame, camera, _memory)) return;
-    _isStale = false;
+    _opens = _isStale = false;
     _nudge = camera.Nudge;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
     renderer.Draw(frame, camera, _picture, &_memory);

@@ -48,6 +48,8 @@ public:
     bool CoversScreen() const override;
 
 protected:
+    void OnTick() override;
+    bool WantsTick() const override { return true; }
     void OnDisable() override;
     void OnRestored() override;
 
@@ -60,6 +62,7 @@ private:
     };
     Window WindowOf(const Painter& painter);
     void Forget();
+    void Rest();
     void DrawStage(SceneRenderer& renderer, const Camera& camera);
     void DrawSketch(Painter& painter);
     void DrawShades(Painter& painter, const RectArea& area) const;
@@ -88,6 +91,7 @@ private:
     double _drawnAt = 0;
     glm::ivec2 _nudge{0};   // of the drawn picture
     bool _isStale = true;   // it must be drawn in this frame
+    bool _opens = true;     // what stands still is not there yet
     bool _isSketched = false;
     float _sinceChange = 0;
     RestingScale _scale;

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -26,8 +27,18 @@ static void ReportFaults() {
 }
 #endif
 
+/// What is as large as a page's picture goes back to the system with its page. By itself the library keeps all that was
+/// ever taken. Smaller things come and go in each frame, and must not.
+static void ReturnLargeMemory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+#endif
+}
+
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
+    ReturnLargeMemory();
     if (_offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     const auto noDisplay = [](const std::string& reason) {
         return std::runtime_error("There is no display to open a window on (" + reason +

@@ -7,7 +7,10 @@
 namespace platform {
 
 void FigureView::OnCreate() { _animator = Owner().Get<FigureAnimator>(); }
-void FigureView::OnEnable() { _world->_figures.push_back(this); }
+void FigureView::OnEnable() {
+    _model = nullptr;   // the painter may have given it back meanwhile
+    _world->_figures.push_back(this);
+}
 void FigureView::OnDisable() { std::erase(_world->_figures, this); }
 
 void FigureView::OnRestored() {

@@ -59,6 +59,14 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     _renderer.Draw(_frame, camera->Picture(), to);
 }
 
+void WorldPainter::Tidy() {
+    if (_world.GetCamera()) return;
+    _room = nullptr;
+    for (FigureView* view : _world._figures) view->_model = nullptr;
+    _models.Forget();
+    _renderer.Forget();
+}
+
 void WorldPainter::TakeRoom() {
     const RoomView* view = _world._rooms.empty() ? nullptr : _world._rooms.back();
     const Model* room = view ? &_models.Get(view->Room()) : nullptr;

@@ -17,6 +17,8 @@ public:
 
     /// Without a camera or before its first picture the target becomes black. `seconds` moves flames and dust.
     void Draw(const RenderTarget& to, double seconds);
+    /// Call it in each frame, drawn or not: without a camera it gives back what the last battle was drawn with.
+    void Tidy();
 
 private:
     void TakeLight();
