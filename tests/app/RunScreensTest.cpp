@@ -1,3 +1,4 @@
+#include "LayerWatch.h"
 #include "OnScreen.h"
 #include "engine/ui/Counters.h"
 #include "meta/fight/Screens.h"
@@ -41,6 +42,7 @@ protected:
 
     TestContent Content;
     samples::SamplePlayer Player{Content};
+    LayerWatch Layers{Player};
 
 private:
     Ref<engine::IScreen> _map;

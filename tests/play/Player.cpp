@@ -75,9 +75,11 @@ void Player::Open() {
         .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
     _program = std::make_unique<app::Program>(
         *_window, app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
+    _layers.emplace(_program->Host());
 }
 
 void Player::Close() {
+    _layers.reset();
     _program.reset();
     _window.reset();
     for (const auto& routine : base::Routine::Alive()) Complaints.push_back("still runs: " + routine);

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "LayerWatch.h"
 #include "TemporaryFolder.h"
 #include "TouchRecording.h"
 #include "app/Program.h"
@@ -108,6 +109,7 @@ private:
     base::Ref<base::ManualClock> _clock = base::New<base::ManualClock>(base::DateTime::From(2026, 5, 1, 10));
     std::unique_ptr<platform::GraphicsDevice> _window;
     std::unique_ptr<app::Program> _program;
+    std::optional<LayerWatch> _layers;
     int _frame = 0;
     base::ActionSubscription _listening;
 };

@@ -68,7 +68,9 @@ bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
 }
 
 Ref<IPrecedentBuilder> PrecedentContext::Build(std::string id, CancellationToken ct) {
-    return New<PrecedentBuilder>(_module, _container, std::move(ct), std::move(id));
+    const auto builder = New<PrecedentBuilder>(_module, _container, std::move(ct), std::move(id));
+    builder->SetData(kOpener, Value(std::string(_info.Id)));
+    return builder;
 }
 
 }   // namespace engine

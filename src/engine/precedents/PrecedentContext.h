@@ -66,11 +66,15 @@ public:
 
     /// A precedent that this one opens is built in its container.
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
+    /// The class that opened this one. Empty: nobody but the program.
+    std::string Opener() const { return _data->GetOrDefault<std::string>(kOpener); }
 
     /// Raised once, before the result can be seen.
     Event<> EventDispose;
 
 private:
+    static constexpr const char* kOpener = "Precedent.Opener";
+
     bool TryDispose(const std::function<bool()>& complete);
     void EndWith(std::exception_ptr error, bool isTaken);
 

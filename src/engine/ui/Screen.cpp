@@ -22,10 +22,13 @@ Task<> WaitShowAsync(Ref<IScreen> screen) {
 void ScreenBase::AfterInitialize() {
     _interactableGate = &Container().Get<IUiInteractableGate>();
     _screenPool = &Container().Get<IScreenPool>();
-    const auto& config = Container().Get<ScreenConfigs>().Get(Context().Info().Id);
+    auto& configs = Container().Get<ScreenConfigs>();
+    const auto& config = configs.Get(Context().Info().Id);
     const auto* preset = config.GetTransformPresetOrDefault(
         DataStorage().GetOrDefault<std::string>(ScreenPrecedentArgNames::TransformPresetId));
-    _layer = &Container().Get<IUiLayerService>().GetLayer(preset ? preset->LayerId : config.DefaultLayer);
+    const UiLayers layer = preset ? preset->LayerId : config.DefaultLayer;
+    _layer = &Container().Get<IUiLayerService>().GetLayer(layer);
+    configs.Opened.Raise({*this, std::string(Context().Info().Id), Context().Opener(), layer});
     Forget(AddToLayerAsync(), "a screen that joins its layer");
 }
 

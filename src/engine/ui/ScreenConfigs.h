@@ -2,6 +2,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "base/Event.h"
 #include "engine/ui/ScreenLayers.h"
 
 namespace engine {
@@ -21,11 +22,23 @@ struct ScreenConfig {
     const ScreenTransformPreset* GetTransformPresetOrDefault(std::string_view id) const;
 };
 
+class IScreen;
+
+/// A screen that is about to come, and where.
+struct ScreenOpening {
+    IScreen& Screen;
+    std::string Id, Opener;   // classes; the opener may be a flow
+    UiLayers Layer;
+};
+
 /// What `AddScreen` said of each screen, by the full name of its class.
 class ScreenConfigs final : public virtual Object {
 public:
     void Add(std::string_view screen, ScreenConfig config) { _configs.emplace(screen, std::move(config)); }
     const ScreenConfig& Get(std::string_view screen) const;
+
+    /// For who watches over the layers.
+    Event<const ScreenOpening&> Opened;
 
 private:
     std::unordered_map<std::string_view, ScreenConfig> _configs;
