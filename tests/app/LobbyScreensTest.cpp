@@ -1,4 +1,7 @@
+#include "LayerWatch.h"
 #include "OnScreen.h"
+#include "app/Display.h"
+#include "looks/UnitLooks.h"
 #include "meta/cards/Collection.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
@@ -8,6 +11,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
+#include "platform/window/GraphicsDevice.h"
 #include "rules/CardType.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
@@ -33,6 +37,7 @@ protected:
 
     TestContent Content;
     samples::SamplePlayer Player{Content};
+    LayerWatch Layers{Player};
 };
 
 TEST_F(LobbyScreens, the_bar_above_leads_to_shop_level_and_torches_once_it_may_be_touched) {
@@ -256,6 +261,32 @@ TEST_F(LobbyScreens, a_skill_tells_what_it_does_once_for_two_taps) {
     tab->Dispose();   // the lobby is left
     Pass(0.4f);
     EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(LobbyScreens, the_heros_stage_follows_one_page_at_a_time) {
+    const auto tab = samples::Tab("", meta::HeroScreen, meta::MetaScreenType::Hero).Open(Player);
+    Pass(0.4f);
+    auto& stages = Player.Services->Get<screens::HeroStageRenderService>();
+    auto& hall = Find("HeroScreen/Stage");
+    auto& scene = *hall.Get<platform::Scenery>();
+    EXPECT_THROW(stages.StartRender(scene), screens::HeroRenderSessionMultipleRequest);
+    Tap("HeroScreen/Page/Edit");   // the editor takes it over, and gives it back
+    Pass(0.4f);
+    Tap("HeroEditScreen/Page/Close");
+    Pass(0.4f);
+    EXPECT_THROW(stages.StartRender(scene), screens::HeroRenderSessionMultipleRequest);
+
+    hall.Get<screens::HeroStage>()->Unbind();
+    const auto session = stages.StartRender(scene, &Player.Services->Get<meta::IHeroService>().GetSkin("MageFlask"));
+    platform::GraphicsDevice device({.Size = {180, 390}, .Offscreen = true});
+    platform::SceneRenderer renderer(device);
+    renderer.UseQuality(platform::kPlainQuality);
+    platform::ModelStore models(Content.Paths());
+    app::Display display(device, renderer, models, Player);
+    display.Draw();
+    EXPECT_EQ(session->Texture().Size(), device.Size());
+    tab->Dispose();   // gives back what it has on the graphics card
+    Pass(0.4f);
 }
 
 TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one_thing) {

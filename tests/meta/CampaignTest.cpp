@@ -53,11 +53,11 @@ TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {
     auto& heroes = game.Get<IHeroService>();
     const Ref skin(&heroes.GetSkin("AngelMoth"));
 
-    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult());
+    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult().Paid);
     EXPECT_FALSE(game.Get<HeroService>().RestoreInApp("AngelMoth"));
-    EXPECT_TRUE(heroes.TryPurchase(Ref(&heroes.GetHero("Angel"))).GetResult());
-    EXPECT_TRUE(heroes.TryPurchase(skin).GetResult());
-    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult());   // tapped twice
+    EXPECT_TRUE(heroes.TryPurchase(Ref(&heroes.GetHero("Angel"))).GetResult().Paid);
+    EXPECT_EQ(heroes.TryPurchase(skin).GetResult().Reward->Id(), "AngelMoth");
+    EXPECT_FALSE(heroes.TryPurchase(skin).GetResult().Paid);   // tapped twice
     EXPECT_EQ(shop.Sold, (std::vector<std::string>{"Angel", "AngelMoth"}));
     heroes.ChooseSkin(*skin);
     EXPECT_EQ(&skin->Hero().CurrentSkin(), skin.Get());

@@ -124,7 +124,7 @@ TEST_F(Purchases, price_and_product_reach_the_disk_together) {
              return packs.TryBuy(packs.Soft().front()).GetResult();
          }},
         {"a hero",
-         [&] { return Game->Get<IHeroService>().TryPurchase(Game->Get<IHeroService>().Heroes()[1]).GetResult(); }},
+         [&] { return Game->Get<IHeroService>().TryPurchase(Game->Get<IHeroService>().Heroes()[1]).GetResult().Paid; }},
         {"the day's reward", [&] {
              auto& calendar = Game->Get<IDailyRewardService>();
              return calendar.NeedGetReward() && !calendar.ApplyAndGetRewards().GetResult().empty();

@@ -146,20 +146,20 @@ void HeroService::AddSkin(SkinModel& skin) {
     _save.Save();
 }
 
-Task<bool> HeroService::Buy(Ref<IPurchaseItem> item, bool forceFree, std::function<void()> give) {
+template <class T>
+Task<HeroPurchase> HeroService::Buy(Ref<T> item, bool forceFree, void (HeroService::*give)(T&)) {
     Payment payment = co_await _payment->TryPay(item->Cost(), forceFree);
-    if (!payment.Paid) co_return false;
-    give();
-    if (payment.Delivered) payment.Delivered->TrySetResult(true);
-    co_return true;
+    if (payment.Paid) (this->*give)(*item);
+    if (payment.Paid && payment.Delivered) payment.Delivered->TrySetResult(true);
+    co_return HeroPurchase{payment.Paid, item};
 }
-Task<bool> HeroService::TryPurchase(Ref<OwnedHero> hero, bool forceFree) {
-    if (hero->Available()) return Task<bool>::FromResult(false);
-    return Buy(hero, forceFree, [this, hero] { AddHero(*hero); });
+Task<HeroPurchase> HeroService::TryPurchase(Ref<OwnedHero> hero, bool forceFree) {
+    if (hero->Available()) return Task<HeroPurchase>::FromResult({false, hero});
+    return Buy(hero, forceFree, &HeroService::AddHero);
 }
-Task<bool> HeroService::TryPurchase(Ref<SkinModel> skin, bool forceFree) {
-    if (skin->Available() || !skin->Hero().Available()) return Task<bool>::FromResult(false);
-    return Buy(skin, forceFree, [this, skin] { AddSkin(*skin); });
+Task<HeroPurchase> HeroService::TryPurchase(Ref<SkinModel> skin, bool forceFree) {
+    if (skin->Available() || !skin->Hero().Available()) return Task<HeroPurchase>::FromResult({false, skin});
+    return Buy(skin, forceFree, &HeroService::AddSkin);
 }
 
 bool HeroService::RestoreInApp(std::string_view productId) {

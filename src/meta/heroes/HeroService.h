@@ -26,8 +26,8 @@ public:
     void ChooseSkin(const SkinModel& skin) override;
     void AddHero(OwnedHero& hero) override;
     void AddSkin(SkinModel& skin) override;
-    Task<bool> TryPurchase(Ref<OwnedHero> hero, bool forceFree) override;
-    Task<bool> TryPurchase(Ref<SkinModel> skin, bool forceFree) override;
+    Task<HeroPurchase> TryPurchase(Ref<OwnedHero> hero, bool forceFree) override;
+    Task<HeroPurchase> TryPurchase(Ref<SkinModel> skin, bool forceFree) override;
 
     bool RestoreInApp(std::string_view productId) override;
     void UpdateInAppPriceInfo() override;
@@ -37,7 +37,8 @@ private:
     SkinModel* FindSkin(std::string_view id) const;
     void AddHeroes(engine::IJsonSettingLoader& tables);
     void ReplaceUnknownHero(const std::string& defaultHero);
-    Task<bool> Buy(Ref<IPurchaseItem> item, bool forceFree, std::function<void()> give);
+    template <class T>
+    Task<HeroPurchase> Buy(Ref<T> item, bool forceFree, void (HeroService::*give)(T&));
 
     engine::SaveProvider<HeroesState>& _save;
     Lazy<IPaymentService> _payment;

@@ -22,10 +22,11 @@ struct SkillModel : public virtual Object {
     Ref<IStatus> Status;       // shared by all who carry it: never change it
 };
 
-class SkinModel final : public PricedItem {
+class SkinModel final : public PricedItem, public virtual IPurchaseReward {
 public:
     SkinModel(const SkinDef& def, OwnedHero& hero, Lazy<IPaymentService> payment)
         : PricedItem({def.Id, def.CostType, def.CostValue}, payment), _hero(hero) {}
+    const std::string& Id() const override { return Cost().Id; }
     OwnedHero& Hero() const { return _hero; }
     bool Available() const;   // the player has it
     bool Chosen() const;
@@ -35,11 +36,12 @@ private:
 };
 
 /// A hero between the battles. (In a battle he is a battle::HeroModel.)
-class OwnedHero final : public PricedItem {
+class OwnedHero final : public PricedItem, public virtual IPurchaseReward {
 public:
     OwnedHero(HeroDef def, const HeroesState& all, Lazy<IPaymentService> payment)
         : PricedItem({def.Id, def.CostType, def.CostValue}, payment), _def(std::move(def)), _all(all) {}
 
+    const std::string& Id() const override { return Cost().Id; }
     const std::string& Name() const { return _def.Name; }   // a term
     bool Available() const { return State != nullptr; }     // the player has him
     bool Chosen() const;
@@ -65,6 +67,12 @@ public:
     virtual std::vector<Ref<IStatus>> HeroStatuses() const = 0;   // that he brings into each battle
 };
 
+/// A hero or a skin, and whether he has it now.
+struct HeroPurchase {
+    bool Paid = false;
+    Ref<IPurchaseReward> Reward;
+};
+
 class IHeroService : public virtual Object {
 public:
     virtual const std::vector<Ref<OwnedHero>>& Heroes() const = 0;
@@ -82,9 +90,9 @@ public:
     virtual void ChooseSkin(const SkinModel& skin) = 0;   // its hero must be there; he is not chosen with it
     virtual void AddHero(OwnedHero& hero) = 0;
     virtual void AddSkin(SkinModel& skin) = 0;   // its hero must be there
-    /// False: not paid. What the player has already, and the skin of a hero that he lacks, is not for sale.
-    virtual Task<bool> TryPurchase(Ref<OwnedHero> hero, bool forceFree = false) = 0;
-    virtual Task<bool> TryPurchase(Ref<SkinModel> skin, bool forceFree = false) = 0;
+    /// What the player has already, and the skin of a hero that he lacks, is not for sale.
+    virtual Task<HeroPurchase> TryPurchase(Ref<OwnedHero> hero, bool forceFree = false) = 0;
+    virtual Task<HeroPurchase> TryPurchase(Ref<SkinModel> skin, bool forceFree = false) = 0;
 };
 
 }   // namespace meta

@@ -67,6 +67,12 @@ public:
     const std::string& Id() const { return Cost().Id; }
 };
 
+/// What a purchase gives.
+class IPurchaseReward : public virtual Object {
+public:
+    virtual const std::string& Id() const = 0;
+};
+
 /// Gives what was bought for real money, also long after it was paid.
 class IInAppConsumer : public virtual Object {
 public:

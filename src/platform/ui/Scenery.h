@@ -32,6 +32,8 @@ public:
     void SetViewport(glm::vec2 shape) { _viewport = shape; }
     /// Its first picture is on its way: until it stands, a small one is seen.
     bool IsOpening() const noexcept { return (_stage || _isSketched) && !_picture.Picture(); }
+    /// As it was last drawn; empty until then.
+    const RenderTarget& Drawn() const noexcept { return _picture; }
     /// What its text says: how long a comic shows it, its subtitles. There must be a scene.
     const ScenePicture& Picture() const;
 

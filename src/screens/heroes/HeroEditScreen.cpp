@@ -50,6 +50,7 @@ void HeroEditScreenPresenter::Show() {
         engine::OnClickForeach(
             *view.Skins[i]->Button, [this, i] { SelectSkin(i); }, VisibilityCt());
     }
+    view.Stage->Bind();
     view.Skills->Bind(Navigation(), VisibilityCt());
     engine::OnClickForeach(
         *view.MainButton, [this] { return ChooseOrBuy(); }, VisibilityCt());   // a second tap is dropped while it pays
@@ -120,27 +121,28 @@ void HeroEditScreenPresenter::ChooseSkin() {
 Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
-    const auto buy = [this](auto item) -> Task<bool> {
+    const auto buy = [this](auto item) -> Task<meta::HeroPurchase> {
         const auto toCoins = [this] {
             Answer();
             _gameplay.SwitchToShop(meta::CurrencyType::Soft);
         };
-        co_return co_await PrepareForBuy(Navigation(), _device, *item, toCoins, Ct()) &&
-            co_await _heroService.TryPurchase(item);
+        if (!co_await PrepareForBuy(Navigation(), _device, *item, toCoins, Ct())) co_return meta::HeroPurchase();
+        co_return co_await _heroService.TryPurchase(item);
     };
-    bool isBought = false;
+    meta::HeroPurchase bought;
     if (!hero->Available()) {
-        isBought = co_await buy(hero);
-        if (!isBought) co_return;
+        bought = co_await buy(hero);
+        if (!bought.Paid) co_return;
     } else if (!skin->Available()) {
-        isBought = co_await buy(skin);
-        if (!isBought) co_return;
+        bought = co_await buy(skin);
+        if (!bought.Paid) co_return;
         _heroService.ChooseSkin(*skin);
     }
     _heroService.ChooseHero(*hero);
     if (HasView()) Update();
-    if (!isBought) co_return;
-    if (HasView()) View().Sparks->Play();
+    if (!bought.Paid) co_return;
+    const std::string& id = bought.Reward->Id();
+    if (HasView() && (id == _selectedHero->Id() || id == _selectedSkin->Id())) View().Sparks->Play();
     co_await _frames.DelayAsync(kBoughtSeconds, Ct());
 }
 

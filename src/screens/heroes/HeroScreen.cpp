@@ -5,6 +5,7 @@
 namespace screens {
 
 void HeroScreenPresenter::Show() {
+    View().Stage->Bind();
     DisplayHero();   // what slides in has its picture already
     View().Skills->Bind(Navigation(), VisibilityCt());
     engine::OnClickForeach(
@@ -24,8 +25,13 @@ void HeroScreenPresenter::DisplayHero() {
 }
 
 Task<> HeroScreenPresenter::OpenHeroEditScreen() {
-    co_await meta::HeroEditScreen.AskAsync(Navigation(), VisibilityCt());
-    if (HasView()) DisplayHero();
+    View().Stage->Unbind();   // the editor needs it
+    const Task<> edited = meta::HeroEditScreen.AskAsync(Navigation(), VisibilityCt());
+    co_await edited.EndAsync();
+    if (!HasView()) co_return;
+    View().Stage->Bind();
+    DisplayHero();
+    co_await edited;
 }
 
 }   // namespace screens

@@ -1,27 +1,29 @@
 #include "screens/heroes/HeroStage.h"
 
-#include "looks/UnitLooks.h"
 #include "meta/heroes/Heroes.h"
 
 namespace screens {
 
-constexpr std::string_view kRole = "hero";   // as the scene names him
+void HeroStage::Bind() { _session = _stages.StartRender(*_scene); }
 
-static void ShowIn(platform::Scenery& scene, const meta::SkinModel& skin, const battle::UnitLooks& looks) {
-    scene.SetFigure(kRole, looks.Hero({skin.Hero().Id(), skin.Id()}).Figure);
+void HeroStage::Unbind() {
+    if (_session) _session->Dispose();
+    _session = nullptr;
+}
+
+void HeroStage::OnDisable() {
+    Dispose();
+    Unbind();
 }
 
 void HeroStage::SetHero(const meta::SkinModel& skin) {
-    _turn = 0;
-    ShowIn(*_scene, skin, _looks);
-    _scene->SetTurn(kRole, 0);
+    if (_session) _session->SetHero(skin);
 }
 
 void HeroStage::OnDrag(const platform::PointerEvent& event) {
-    _turn += event.Delta.x * _dragRotateSpeed;
-    _scene->SetTurn(kRole, _turn);
+    if (_session) _session->RotateHorizontal(event.Delta.x * _dragRotateSpeed);
 }
 
-void ChosenHero::Update() { ShowIn(*Owner().Get<platform::Scenery>(), _heroes.CurrentHero().CurrentSkin(), _looks); }
+void ChosenHero::Update() { ShowHero(*Owner().Get<platform::Scenery>(), _heroes.CurrentHero().CurrentSkin(), _looks); }
 
 }   // namespace screens

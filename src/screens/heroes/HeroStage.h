@@ -1,14 +1,10 @@
 #pragma once
 #include "engine/ui/DragController.h"
-#include "platform/ui/Scenery.h"
+#include "screens/heroes/HeroStageRender.h"
 
-namespace battle {
-class UnitLooks;
-}
 namespace meta {
 class IHeroService;
-class SkinModel;
-}   // namespace meta
+}
 
 namespace screens {
 using namespace base;
@@ -16,13 +12,16 @@ using namespace base;
 /// The hero on a scene of its own, who turns with the finger.
 class HeroStage final : public engine::DragController {
 public:
-    HeroStage(battle::UnitLooks& looks, Frames& frames) : DragController(frames), _looks(looks) {}
+    HeroStage(HeroStageRenderService& stages, Frames& frames) : DragController(frames), _stages(stages) {}
 
+    /// From here on he changes and turns, until `Unbind` or the end of the page.
+    void Bind();
+    void Unbind();
     void SetHero(const meta::SkinModel& skin);
 
 protected:
     void OnEnable() override { Listen(); }
-    void OnDisable() override { Dispose(); }
+    void OnDisable() override;
 
 private:
     float DoubleClickDuration() const override { return 0; }
@@ -32,10 +31,10 @@ private:
     void OnDrag(const platform::PointerEvent& event) override;
     void OnEndDrag(const platform::PointerEvent&) override {}
 
-    battle::UnitLooks& _looks;
+    HeroStageRenderService& _stages;
+    Ref<HeroStageRenderSession> _session;
     platform::Handle<platform::Scenery> _scene;
     float _dragRotateSpeed = 0.3f;   // degrees for each pixel that the finger moves
-    float _turn = 0;
     BOOST_DESCRIBE_CLASS(HeroStage, (), (), (), (_scene, _dragRotateSpeed))
 };
 

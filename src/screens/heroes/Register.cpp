@@ -12,6 +12,7 @@ namespace screens {
 
 void AddHeroes(engine::Host& host) {
     using engine::UiLayers;
+    host.Services->Single<HeroStageRenderService>();
     host.Components.Add<HeroStage>();
     host.Components.Add<ChosenHero>();
     host.Components.Add<SkillIcons>();
