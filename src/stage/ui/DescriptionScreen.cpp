@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/ScreenPool.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 
@@ -16,7 +17,7 @@ void DescriptionScreenPresenter::Show(DescriptionModel about) {
     const bool isElite = !about.SpecialTitle.empty();
     view.SpecialTitle->Owner().SetActive(isElite);
     if (isElite) view.SpecialTitle->SetText(_texts.Text(about.SpecialTitle));
-    view.Embers->SetActive(isElite);
+    if (!about.ParticlesId.empty()) _handler = view.Particles->ShowEffect(about.ParticlesId, _pool);
 
     view.HpPanel->SetActive(about.Hp.has_value());
     if (about.Hp) view.Hp->SetText(fmt::format("<sprite name=heart> {}/{}", about.Hp->first, about.Hp->second));
@@ -35,6 +36,11 @@ void DescriptionScreenPresenter::Show(DescriptionModel about) {
         engine::OnClickForeach(
             *button, [this] { Answer(); }, VisibilityCt());
     }
+}
+
+void DescriptionScreenPresenter::Hide() {
+    if (_handler) _handler->Dispose();
+    _handler = nullptr;
 }
 
 void DescriptionScreenPresenter::ShowStatuses(const std::vector<HeldStatus>& held) {

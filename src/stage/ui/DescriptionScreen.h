@@ -6,7 +6,11 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "stage/ui/DescriptionModel.h"
+#include "stage/ui/DescriptionParticles.h"
 
+namespace engine {
+class IUiPool;
+}
 namespace platform {
 class Audio;
 class Localization;
@@ -21,7 +25,7 @@ public:
     platform::Handle<platform::Text> Title, SpecialTitle, Description, Hp, Speed, Damage, Timer;
     platform::Handle<platform::Image> Image;
     platform::Handle<platform::SceneObject> HpPanel, SpeedPanel, DamagePanel, TimerPanel;
-    platform::Handle<platform::SceneObject> Embers;   // round an elite
+    platform::Handle<DescriptionParticles> Particles;   // round an elite
     std::vector<platform::Handle<platform::SceneObject>> Lines;
     std::vector<platform::Handle<StatusPill>> Pills;
     std::vector<platform::Handle<platform::Text>> Names;
@@ -29,16 +33,18 @@ public:
     platform::SoundName InfoTapEvent;
     BOOST_DESCRIBE_CLASS(DescriptionScreen, (),
                          (Title, SpecialTitle, Description, Hp, Speed, Damage, Timer, Image, HpPanel, SpeedPanel,
-                          DamagePanel, TimerPanel, Embers, Lines, Pills, Names, Close, Elsewhere, InfoTapEvent),
+                          DamagePanel, TimerPanel, Particles, Lines, Pills, Names, Close, Elsewhere, InfoTapEvent),
                          (), ())
 };
 
 /// Who or what stands there. The room stays in sight above it.
 class DescriptionScreenPresenter final : public engine::Screen<DescriptionScreen> {
 public:
-    DescriptionScreenPresenter(platform::Localization& texts, platform::Audio& audio, StatusLooks& looks)
-        : _texts(texts), _audio(audio), _looks(looks) {}
+    DescriptionScreenPresenter(platform::Localization& texts, platform::Audio& audio, StatusLooks& looks,
+                               engine::IUiPool& pool)
+        : _texts(texts), _audio(audio), _looks(looks), _pool(pool) {}
     void Show(DescriptionModel about);
+    void Hide();
 
 private:
     void ShowStatuses(const std::vector<HeldStatus>& held);
@@ -46,6 +52,8 @@ private:
     platform::Localization& _texts;
     platform::Audio& _audio;
     StatusLooks& _looks;
+    engine::IUiPool& _pool;
+    Ref<ParticleHandler> _handler;
 };
 
 inline constexpr engine::ScreenOf<DescriptionScreenPresenter, void(DescriptionModel about)> Description;

@@ -1,6 +1,7 @@
 #include "stage/ui/Register.h"
 
 #include "engine/ui/AddScreen.h"
+#include "engine/ui/ScreenPool.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
@@ -31,6 +32,7 @@ void AddComponents(platform::ComponentTable& table) {
     table.Add<ActionPointsView>();
     table.Add<AutoBattleButtons>();
     table.Add<BattleHintsView>();
+    table.Add<DescriptionParticles>();
     table.Add<EnemyTurnEffect>();
     table.Add<ShowFromViewportAnimation>();
 }
