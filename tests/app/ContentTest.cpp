@@ -60,3 +60,10 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         EXPECT_THAT(app::FindContentFaults(content.Paths()), testing::Contains(testing::HasSubstr(fault))) << wrong;
     }
 }
+
+TEST(ContentCheck, names_a_sound_that_the_program_plays_by_itself) {
+    const TestContent content;
+    content.Write("../src/screens/Bell.cpp", "\n_audio.Play(\"event:/UI/button\"), _audio.Play(\"event:/UI/buton\");");
+    EXPECT_THAT(app::FindContentFaults(content.Paths()),
+                testing::Contains("src/screens/Bell.cpp:2: \"event:/UI/buton\" does not exist"));
+}
