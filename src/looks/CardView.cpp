@@ -6,7 +6,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Panel.h"
-#include "rules/CardType.h"
+#include "rules/abilities/AbilityKinds.h"
 #include "rules/abilities/IAbilityCard.h"
 
 namespace battle {
@@ -50,8 +50,12 @@ void CardInfoView::SetData(const std::string& description, RarityValue rarity) {
 void CardInfoView::SetData(const CardStatsModel& stats) { SetData(stats.FullDescription, stats.RarityValue); }
 void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
 
+static bool DealsAddition(CardType type) {
+    const AbilityKind* kind = FindAbilityKind(type);
+    return kind && kind->Damage == CardDamage::AdditionValue;
+}
 int ValueOnFace(const CardStatsModel& stats) {
-    return stats.Type == CardType::Stun ? stats.AdditionValue : stats.MainValue;
+    return DealsAddition(stats.Type) ? stats.AdditionValue : stats.MainValue;
 }
 
 void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
@@ -61,7 +65,7 @@ void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
     const CardStatsModel& stats = card.Stats();
-    const int value = stats.Type == CardType::Stun             ? ValueOnFace(stats)
+    const int value = DealsAddition(stats.Type)                ? ValueOnFace(stats)
                       : stats.EffectType == EffectType::Attack ? card.Damage()
                                                                : card.MainValue();
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
