@@ -1,6 +1,9 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "Kinds.h"
+#include "OnScreen.h"
 #include "Recording.h"
 #include "Strip.h"
 #include "TestContent.h"
@@ -11,7 +14,6 @@
 #include "engine/balance/JsonSettingLoader.h"   // the container wants to know all that it may have to build
 #include "platform/audio/Audio.h"
 #include "platform/input/PointerInput.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
@@ -20,6 +22,7 @@
 #include "rules/map/ITileMap.h"
 
 namespace view {
+using namespace base;
 
 namespace {
 
@@ -50,6 +53,161 @@ std::vector<battle::SpawnInfo> Foes(const std::string& places) {
     return foes;
 }
 
+/// The first fight of the game with its picture, and with what is heard.
+struct PlayedFight {
+    explicit PlayedFight(const Desk& desk)
+        : Device(desk.Device),
+          Host(Content.Paths(), Content.Preferences(), "en"),
+          Picture(desk.Device, desk.Renderer, desk.Models, Started(Host, desk.Device.Size())),
+          Run(Host.Module().Services().Make<app::SingleBattle>()),
+          Sounds(Host.Services->Get<platform::Audio>()) {}
+
+    void Begin() {
+        // What is heard when, beside the pictures.
+        OnSound = Sounds.Asked.Subscribe(
+            [this](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", Host.Frames.Time() * 1000, path); });
+        Sounds.SetDriven(!SoundFile.empty());
+        Battle = Run->NewServices();
+        Result = Run->Fight(Battle);
+        Until = Host.Frames.Time();
+    }
+    void Pass(float seconds);
+    void Draw(const std::string& name, int index) {
+        Picture.Draw();
+        SavePng(ReadPixels(Device.Screen()), fmt::format("{}-{:02}.png", name, index));
+    }
+    /// The pixel of a tile, "3,4", or of something that has this name.
+    glm::vec2 Place(const std::string& word);
+
+    platform::GraphicsDevice& Device;
+    TestContent Content;   // preferences of its own
+    engine::Host Host;
+    app::Display Picture;
+    Ref<app::SingleBattle> Run;
+    platform::Audio& Sounds;
+    Subscription OnSound;
+    Ref<Container> Battle;
+    Task<battle::BattleResult> Result;
+    double Until = 0;
+
+    std::string SoundFile;   // or none
+    Recording Heard;
+    struct {
+        float Seconds = 0;   // 0: not
+        std::string Name;
+        double Next = 0;
+        int Count = 0;
+    } Shooting;
+
+private:
+    static engine::Host& Started(engine::Host& host, glm::ivec2 screen) {
+        app::AddModules(host);
+        host.Start();
+        host.Ui().SetScreen(screen);
+        return host;
+    }
+};
+
+void PlayedFight::Pass(float seconds) {
+    constexpr float kFrame = 1.f / 60;
+    for (Until += seconds; Host.Frames.Time() < Until;) {
+        if (!SoundFile.empty()) {   // until the frame, for what it starts is heard after it
+            const std::size_t before = Heard.size();
+            Heard.resize(2 * static_cast<std::size_t>((Host.Frames.Time() + kFrame) * platform::Wave::kRate));
+            Sounds.Mix(std::span(Heard).subspan(before));
+        }
+        Host.Frames.RunFrame(kFrame);
+        if (Shooting.Seconds == 0 || Host.Frames.Time() < Shooting.Next) continue;
+        Shooting.Next += Shooting.Seconds;
+        Draw(Shooting.Name, Shooting.Count++);
+    }
+}
+
+glm::vec2 PlayedFight::Place(const std::string& word) {
+    if (battle::TilePosition at; std::sscanf(word.c_str(), "%d,%d", &at.X, &at.Z) == 2)
+        return Battle->Get<battle::ITileToScreenPoint>().TileScreenPoint(Battle->Get<battle::ITileMap>()[at]);
+    return onscreen::PixelOf(Host, onscreen::Find(Host, word));
+}
+
+// What comes before the fight
+
+constexpr struct {
+    std::string_view Word;
+    void (*Do)(PlayedFight& it, const std::string& value);
+} kBeginnings[] = {
+    {"room:", [](PlayedFight& it, const std::string& number) { it.Run->EnterRoom(std::stoul(number) - 1); }},
+    {"deck:", [](PlayedFight& it, const std::string& cards) { it.Run->SetDeck(Cards(cards)); }},
+    {"foes:", [](PlayedFight& it, const std::string& foes) { it.Run->Battle->Level.SpawnInfos = Foes(foes); }},
+    {"hear:", [](PlayedFight& it, const std::string& file) { it.SoundFile = file; }},
+};
+
+bool TryBegin(PlayedFight& it, const std::string& word) {
+    for (const auto& beginning : kBeginnings) {
+        if (!word.starts_with(beginning.Word)) continue;
+        beginning.Do(it, word.substr(beginning.Word.size()));
+        return true;
+    }
+    return false;
+}
+
+// Its steps. Each answers whether the word was meant for it.
+
+bool Wait(PlayedFight& it, const std::string& word) {
+    if (word.find_first_not_of("0123456789.") != std::string::npos) return false;
+    it.Pass(std::stof(word));
+    return true;
+}
+
+bool Resize(PlayedFight& it, const std::string& word) {
+    glm::ivec2 size;
+    if (std::sscanf(word.c_str(), "%dx%d", &size.x, &size.y) != 2) return false;
+    it.Host.Ui().SetScreen(size);
+    return true;
+}
+
+bool FightAlone(PlayedFight& it, const std::string& word) {
+    if (word != "auto") return false;
+    it.Battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
+    return true;
+}
+
+bool FilmNow(PlayedFight& it, const std::string& word) {
+    if (!word.starts_with("film:")) return false;
+    Film(
+        word, [&it](float seconds) { it.Pass(seconds); },
+        [&it](const std::string& name, int index) { it.Draw(name, index); });
+    return true;
+}
+
+bool ShootFromNow(PlayedFight& it, const std::string& word) {
+    if (!word.starts_with("shoot:")) return false;
+    it.Shooting = {std::stof(word.substr(6)) / 1000, word.substr(word.find(':', 6) + 1), it.Host.Frames.Time(), 0};
+    return true;
+}
+
+/// A drag that ends with '>' stays in the air.
+bool Touch(PlayedFight& it, const std::string& word) {
+    const auto drag = word.find('>');
+    const glm::vec2 from = it.Place(word.substr(0, drag));
+    platform::PointerInput& finger = it.Host.Pointer();
+    finger.Down(0, from);
+    it.Pass(.05f);
+    if (drag == std::string::npos) {
+        finger.Up(0, from);
+        return true;
+    }
+    const bool drops = word.back() != '>';
+    const glm::vec2 to = it.Place(word.substr(drag + 1, word.size() - drag - (drops ? 1 : 2)));
+    for (int i = 1; i <= 10; ++i) {
+        finger.Move(0, glm::mix(from, to, float(i) / 10));
+        it.Pass(.02f);
+    }
+    if (drops) finger.Up(0, to);
+    return true;
+}
+
+constexpr bool (*kSteps[])(PlayedFight&, const std::string&) = {Wait, Resize, FightAlone, FilmNow, ShootFromNow, Touch};
+
 }   // namespace
 
 /// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
@@ -59,111 +217,15 @@ std::vector<battle::SpawnInfo> Foes(const std::string& places) {
 /// `room:2` begins in another room, `deck:Shield` gives the hero other cards, `foes:Bomb@2,5+Chest@3,5` puts others in
 /// the place of his foes, and `hear:blow.wav` writes down what is heard, as the game mixes it.
 void Fight(const Desk& desk) {
-    const TestContent content;   // preferences of its own
-    engine::Host host(content.Paths(), content.Preferences(), "en");
-    app::AddModules(host);
-    host.Start();
-    host.Ui().SetScreen(desk.Device.Size());
-    app::Display display(desk.Device, desk.Renderer, desk.Models, host);
-
-    const auto run = host.Module().Services().Make<app::SingleBattle>();
-    std::span<const std::string> steps = desk.Words;
-    std::string soundFile;
-    for (; !steps.empty(); steps = steps.subspan(1)) {
-        if (steps[0].starts_with("room:")) run->EnterRoom(std::stoul(steps[0].substr(5)) - 1);
-        else if (steps[0].starts_with("deck:")) run->SetDeck(Cards(steps[0].substr(5)));
-        else if (steps[0].starts_with("foes:")) run->Battle->Level.SpawnInfos = Foes(steps[0].substr(5));
-        else if (steps[0].starts_with("hear:")) soundFile = steps[0].substr(5);
-        else break;
-    }
-    const auto battle = run->NewServices();
-    // What is heard when, beside the pictures.
-    auto& audio = host.Services->Get<platform::Audio>();
-    const auto onSound = audio.Asked.Subscribe(
-        [&host](std::string_view path) { fmt::print("{:7.0f} ms  {}\n", host.Frames.Time() * 1000, path); });
-    const auto result = run->Fight(battle);
-    float until = host.Frames.Time();
-    const auto draw = [&](const std::string& name, int index) {
-        display.Draw();
-        SavePng(ReadPixels(desk.Device.Screen()), fmt::format("{}-{:02}.png", name, index));
-    };
-    struct {
-        float Seconds = 0;   // 0: not
-        std::string Name;
-        float Next = 0;
-        int Count = 0;
-    } shoot;
-    Recording heard;
-    audio.SetDriven(!soundFile.empty());
-    const auto pass = [&](float seconds) {
-        constexpr float kFrame = 1.f / 60;
-        for (until += seconds; host.Frames.Time() < until;) {
-            if (!soundFile.empty()) {   // until the frame, for what it starts is heard after it
-                const std::size_t before = heard.size();
-                heard.resize(2 * static_cast<std::size_t>((host.Frames.Time() + kFrame) * platform::Wave::kRate));
-                audio.Mix(std::span(heard).subspan(before));
-            }
-            host.Frames.RunFrame(kFrame);
-            if (shoot.Seconds == 0 || host.Frames.Time() < shoot.Next) continue;
-            shoot.Next += shoot.Seconds;
-            draw(shoot.Name, shoot.Count++);
-        }
-    };
-    const auto tile = [&](const std::string& word) -> std::optional<glm::vec2> {
-        battle::TilePosition at;
-        if (std::sscanf(word.c_str(), "%d,%d", &at.X, &at.Z) != 2) return std::nullopt;
-        return battle->Get<battle::ITileToScreenPoint>().TileScreenPoint(battle->Get<battle::ITileMap>()[at]);
-    };
-    const auto place = [&](const std::string& word) {
-        if (const auto pixel = tile(word)) return *pixel;
-        const platform::SceneObject* object = host.Ui().Root().Find(word);
-        if (!object) throw std::runtime_error("Nothing on the screen is called " + word);
-        return host.Ui().ToPixel(object->Place().PointToWorld({object->Rect()->Area().Middle(), 0}));
-    };
-    platform::PointerInput& finger = host.Pointer();
-    for (const std::string& word : steps) {
-        if (word.find_first_not_of("0123456789.") == std::string::npos) {
-            pass(std::stof(word));
-            continue;
-        }
-        if (glm::ivec2 size; std::sscanf(word.c_str(), "%dx%d", &size.x, &size.y) == 2) {
-            host.Ui().SetScreen(size);
-            continue;
-        }
-        if (word == "auto") {
-            battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
-            continue;
-        }
-        if (word.starts_with("film:")) {
-            Film(word, pass, draw);
-            continue;
-        }
-        if (word.starts_with("shoot:")) {
-            const auto name = word.find(':', 6);
-            shoot = {std::stof(word.substr(6)) / 1000, word.substr(name + 1), static_cast<float>(host.Frames.Time()),
-                     0};
-            continue;
-        }
-        const auto drag = word.find('>');
-        const glm::vec2 from = place(word.substr(0, drag));
-        finger.Down(0, from);
-        pass(.05f);
-        if (drag == std::string::npos) {
-            finger.Up(0, from);
-            continue;
-        }
-        // A drag that ends with '>' stays in the air.
-        const bool drops = word.back() != '>';
-        const glm::vec2 to = place(word.substr(drag + 1, word.size() - drag - (drops ? 1 : 2)));
-        for (int i = 1; i <= 10; ++i) {
-            finger.Move(0, glm::mix(from, to, float(i) / 10));
-            pass(.02f);
-        }
-        if (drops) finger.Up(0, to);
-    }
-    if (result.IsDone()) static_cast<void>(result.GetResult());   // a fight that failed is no picture
-    display.Draw();
-    if (!soundFile.empty()) SaveWav(heard, soundFile);
+    PlayedFight fight(desk);
+    std::span<const std::string> words = desk.Words;
+    while (!words.empty() && TryBegin(fight, words.front())) words = words.subspan(1);
+    fight.Begin();
+    for (const std::string& word : words)
+        std::ranges::any_of(kSteps, [&](const auto step) { return step(fight, word); });
+    if (fight.Result.IsDone()) static_cast<void>(fight.Result.GetResult());   // a fight that failed is no picture
+    fight.Picture.Draw();
+    if (!fight.SoundFile.empty()) SaveWav(fight.Heard, fight.SoundFile);
 }
 
 }   // namespace view

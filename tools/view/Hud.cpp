@@ -1,4 +1,4 @@
-#include <map>
+#include <algorithm>
 
 #include "Kinds.h"
 #include "app/HudSketch.h"
@@ -14,103 +14,136 @@
 namespace view {
 using namespace battle;
 
-/// A hand of cards on the HUD after these steps, over the still picture of a battle. Names of cards make up the hand.
-void Hud(const Desk& desk) {
-    const bool russian = !desk.Words.empty() && desk.Words.front() == "ru";
-    HudSketch sketch(russian ? "ru" : "en");
-    sketch.Program.Ui().SetScreen(desk.Device.Size());
-    std::vector<CardType> hand;
-    for (const std::string& word : desk.Words)
-        if (CardType card; TryParseEnum(word, card)) hand.push_back(card);
-    if (hand.empty()) hand = {CardType::BasicAttack, CardType::Shield, CardType::Grenade, CardType::Blink};
-    std::vector<CardType> deck = hand;
-    for (const CardType type : {CardType::FireBall, CardType::TitansWrath, CardType::Healing}) deck.push_back(type);
-    HudFight fight(sketch.Cards, hand, deck);
-    fight.Health.AddShield(8);
-    const auto hud = sketch.Open(fight);
-    struct Leaving {
-        BattleScreenPresenter& Hud;
-        ~Leaving() { Hud.Unbind(); }
-    } const leaving{*hud};   // a card may still be in the air when the fight goes
-    hud->TurnGate().Use().Dispose();
-    Forget(hud->TakeHandAsync({}), "the hand");
-    sketch.Pass(0.6f);
+namespace {
 
-    const auto slot = [&](int i) { return fight.Hand.CardsInHand()[static_cast<std::size_t>(i)]; };
-    const auto drag = [&](glm::vec2 to) {
-        sketch.Program.Pointer().Down(0, sketch.PixelOf(sketch.Find("Slot3")));
-        const glm::vec2 screen = desk.Device.Size();
-        sketch.Program.Pointer().Move(0, to * screen);
-        hud->UpdatePossibleAp(2);
-    };
-    const std::map<std::string_view, std::function<void()>> steps = {
-        {"ru", [] {}},
-        {"hold",
-         [&] {
-             hud->OnSelectedSlotChange(slot(2).Get());
-             hud->UpdatePossibleAp(2);
-         }},
-        {"poor", [&] { fight.ActionPoints.SpendPoints(3); }},
-        {"broke", [&] { fight.ActionPoints.SpendPoints(4); }},
-        {"rich", [&] { fight.ActionPoints.ChangePoints(3); }},
-        {"bonus", [&] { Forget(hud->ShowActionPointChanges(2), "points"); }},
-        {"hit", [&] { fight.Health.InflictDamage(23); }},
-        {"heal", [&] { hud->UpdatePossibleHp(7); }},
-        {"buff",
-         [&] {
-             fight.Damage.Add(New<EffectTypeAbilityModificator>(3, EffectType::Attack));
-             fight.Hand.UpdateSlots();
-         }},
-        {"cheap",
-         [&] {
-             fight.Statuses.Add(New<UltimateMagicStatus>(2, 1));
-             fight.Hand.UpdateSlots();
-         }},
-        {"foes", [&] { Forget(hud->TurnEndAsync(), "turn"); }},
-        {"drag",
-         [&] {
-             drag({0.45f, 0.42f});
-         }},
-        {"new", [&] { sketch.Tap("Deck"); }},
-        {"foe",
-         [&] {
-             const DescriptionModel about{.Title = "KEY_ENEMY_SKELETON_WARRIOR_NAME",
-                                          .Description = "KEY_ENEMY_SKELETON_WARRIOR_TEXT",
-                                          .Image = "portrait:SkeletonWarrior",
-                                          .SpecialTitle = "KEY_ENEMY_ELITE_TEXT",
-                                          .Hp = {{18, 24}},
-                                          .Speed = 2,
-                                          .Damage = 7,
-                                          .Statuses = {{"RageStatus"}, {"FireEffectWeaknessStatus", 3}, {"FlyStatus"}}};
-             Description.Open(sketch.Program.Module(), {}, about);
-         }},
-        {"hint", [&] { hud->ShowHealthHint(); }},
-        {"play",
-         [&] {
-             Forget(hud->DropCardAsync(slot(2), {}), "card");
-             fight.Hand.CardPlayed(*slot(2));
-             Forget(hud->TakeNewCardAsync(slot(2), {}), "card");
-         }},
-    };
-    for (const std::string& word : desk.Words) {
+/// Names of cards make up the hand.
+std::vector<CardType> HandOf(std::span<const std::string> words) {
+    std::vector<CardType> hand;
+    for (const std::string& word : words)
+        if (CardType card; TryParseEnum(word, card)) hand.push_back(card);
+    return hand.empty() ? std::vector{CardType::BasicAttack, CardType::Shield, CardType::Grenade, CardType::Blink}
+                        : hand;
+}
+std::vector<CardType> DeckOf(std::vector<CardType> hand) {
+    for (const CardType type : {CardType::FireBall, CardType::TitansWrath, CardType::Healing}) hand.push_back(type);
+    return hand;
+}
+
+/// The HUD of a fight, with the first hand dealt.
+struct PlayedHud {
+    PlayedHud(const Desk& desk, const char* language)
+        : Sketch(language), Fight(Sketch.Cards, HandOf(desk.Words), DeckOf(HandOf(desk.Words))) {
+        Sketch.Program.Ui().SetScreen(desk.Device.Size());
+        Fight.Health.AddShield(8);
+        Hud = Sketch.Open(Fight);
+        Hud->TurnGate().Use().Dispose();
+        Forget(Hud->TakeHandAsync({}), "the hand");
+        Sketch.Pass(0.6f);
+    }
+    ~PlayedHud() { Hud->Unbind(); }   // a card may still be in the air when the fight goes
+
+    Ref<IHandSlot> Slot(std::size_t i) { return Fight.Hand.CardsInHand()[i]; }
+
+    HudSketch Sketch;
+    HudFight Fight;
+    Ref<BattleScreenPresenter> Hud;
+};
+
+void DragCard(PlayedHud& it) {
+    const glm::vec2 screen = it.Sketch.Program.Ui().ScreenPixels();
+    it.Sketch.Program.Pointer().Down(0, it.Sketch.PixelOf(it.Sketch.Find("Slot3")));
+    it.Sketch.Program.Pointer().Move(0, glm::vec2(0.45f, 0.42f) * screen);
+    it.Hud->UpdatePossibleAp(2);
+}
+
+void ReadAboutFoe(PlayedHud& it) {
+    const DescriptionModel about{.Title = "KEY_ENEMY_SKELETON_WARRIOR_NAME",
+                                 .Description = "KEY_ENEMY_SKELETON_WARRIOR_TEXT",
+                                 .Image = "portrait:SkeletonWarrior",
+                                 .ParticlesId = "SkeletonWarrior",
+                                 .SpecialTitle = "KEY_ENEMY_ELITE_TEXT",
+                                 .Hp = {{18, 24}},
+                                 .Speed = 2,
+                                 .Damage = 7,
+                                 .Statuses = {{"RageStatus"}, {"FireEffectWeaknessStatus", 3}, {"FlyStatus"}}};
+    Description.Open(it.Sketch.Program.Module(), {}, about);
+}
+
+void HoldCard(PlayedHud& it) {
+    it.Hud->OnSelectedSlotChange(it.Slot(2).Get());
+    it.Hud->UpdatePossibleAp(2);
+}
+
+void PlayCard(PlayedHud& it) {
+    Forget(it.Hud->DropCardAsync(it.Slot(2), {}), "card");
+    it.Fight.Hand.CardPlayed(*it.Slot(2));
+    Forget(it.Hud->TakeNewCardAsync(it.Slot(2), {}), "card");
+}
+
+void BuffAttacks(PlayedHud& it) {
+    it.Fight.Damage.Add(New<EffectTypeAbilityModificator>(3, EffectType::Attack));
+    it.Fight.Hand.UpdateSlots();
+}
+
+void MakeCardsCheap(PlayedHud& it) {
+    it.Fight.Statuses.Add(New<UltimateMagicStatus>(2, 1));
+    it.Fight.Hand.UpdateSlots();
+}
+
+constexpr struct {
+    std::string_view Word;
+    void (*Do)(PlayedHud& it);
+} kSteps[] = {
+    {"hold", HoldCard},
+    {"drag", DragCard},
+    {"play", PlayCard},
+    {"new", [](PlayedHud& it) { it.Sketch.Tap("Deck"); }},
+    {"poor", [](PlayedHud& it) { it.Fight.ActionPoints.SpendPoints(3); }},
+    {"broke", [](PlayedHud& it) { it.Fight.ActionPoints.SpendPoints(4); }},
+    {"rich", [](PlayedHud& it) { it.Fight.ActionPoints.ChangePoints(3); }},
+    {"bonus", [](PlayedHud& it) { Forget(it.Hud->ShowActionPointChanges(2), "points"); }},
+    {"hit", [](PlayedHud& it) { it.Fight.Health.InflictDamage(23); }},
+    {"heal", [](PlayedHud& it) { it.Hud->UpdatePossibleHp(7); }},
+    {"buff", BuffAttacks},
+    {"cheap", MakeCardsCheap},
+    {"foes", [](PlayedHud& it) { Forget(it.Hud->TurnEndAsync(), "turn"); }},
+    {"foe", ReadAboutFoe},
+    {"hint", [](PlayedHud& it) { it.Hud->ShowHealthHint(); }},
+};
+
+/// The name of a toast shows it.
+void ShowToast(PlayedHud& it, const std::string& name) {
+    NotificationType type;
+    if (!TryParseEnum(name, type)) throw std::invalid_argument("the HUD does not know the step " + name);
+    const bool isPlot = type == NotificationType::PlotEnemyMessage;
+    Forget(it.Sketch.Program.Services->Get<INotificationView>().ShowNotification(
+               type, isPlot ? INotificationView::Message("Dungeon0.2") : 2),
+           "toast");
+}
+
+}   // namespace
+
+/// A hand of cards on the HUD after these steps, over the still picture of a battle.
+void Hud(const Desk& desk) {
+    std::span<const std::string> words = desk.Words;
+    const bool isRussian = !words.empty() && words.front() == "ru";
+    if (isRussian) words = words.subspan(1);
+    PlayedHud played(desk, isRussian ? "ru" : "en");
+    for (const std::string& word : words) {
         if (CardType card; TryParseEnum(word, card)) continue;
-        const auto step = steps.find(word);
-        if (step != steps.end()) step->second();
-        else if (NotificationType type; TryParseEnum(word, type))
-            Forget(sketch.Program.Services->Get<INotificationView>().ShowNotification(
-                       type, type == NotificationType::PlotEnemyMessage ? INotificationView::Message("Dungeon0.2") : 2),
-                   "toast");
-        else throw std::invalid_argument("the HUD does not know the step " + word);
-        sketch.Pass(0.5f);
+        const auto step = std::ranges::find(kSteps, word, [](const auto& one) { return one.Word; });
+        if (step != std::end(kSteps)) step->Do(played);
+        else ShowToast(played, word);
+        played.Sketch.Pass(0.5f);
     }
 
     // The room behind it stands in a picture of its own size.
     Battle({desk.Device, desk.Renderer, desk.Models, {}});
     platform::PictureStudio studio(desk.Renderer, desk.Models);
-    platform::Atlas atlas(sketch.Program.Services->Get<platform::Fonts>(), sketch.Content.Paths());
+    platform::Atlas atlas(played.Sketch.Program.Services->Get<platform::Fonts>(), played.Sketch.Content.Paths());
     platform::AddModelPictures(atlas, studio);
     platform::Painter painter(desk.Device, atlas);
-    sketch.Program.Ui().Draw(painter, desk.Device.Screen());
+    played.Sketch.Program.Ui().Draw(painter, desk.Device.Screen());
 }
 
 }   // namespace view
