@@ -75,7 +75,8 @@ enum class CardLook {
     Waiting    // not his turn, or it would do nothing: grey cost
 };
 
-/// The number on the face of a card: what it deals or gives. Where it deals its second value, the first one counts turns.
+/// The number on the face of a card: what it deals or gives. Where it deals its second value, the first one counts
+/// turns.
 int ValueOnFace(const CardStatsModel& stats);
 
 /// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.

@@ -1,7 +1,7 @@
 #include "screens/heroes/SkillIcons.h"
 
-#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "engine/ui/UiRenderOnTopSession.h"
 #include "looks/StatusRow.h"
 #include "platform/scene/SceneObject.h"
 
@@ -25,11 +25,11 @@ void SkillIcons::Bind(engine::IPrecedentNavigation& navigation, CancellationToke
 
 Task<> SkillIcons::Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct) {
     const auto place = _buttons[index]->Owner().Place().Position();
-    engine::RaiseAbovePopups(*_layers[index]);
+    engine::UiRenderOnTopSession bright(*_layers[index]);
     const Task<> told =
         meta::HeroSkillInfoPopup.AskAsync(navigation, ct, _skills[index]->Description, {place.x, place.y});
     co_await told.EndAsync();
-    _layers[index]->DropOrder();
+    bright.Dispose();
     if (told.Status() == TaskStatus::Failed) co_await told;
 }
 

@@ -1,7 +1,6 @@
 #include "screens/lobby/MetaNavigationScreen.h"
 
 #include "engine/runtime/AsyncUpdate.h"
-#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/Offers.h"
@@ -45,8 +44,8 @@ void MetaNavigationScreenPresenter::Focus(meta::MetaScreenType tab) {
 void MetaNavigationScreenPresenter::Mark(bool isMarked) {
     View().Background->SetActive(isMarked);
     View().DeckMarker->SetActive(isMarked);
-    if (isMarked) engine::RaiseAbovePopups(*View().DeckLayer);
-    else View().DeckLayer->DropOrder();
+    _deckOnTop.Dispose();
+    if (isMarked) _deckOnTop = engine::UiRenderOnTopSession(*View().DeckLayer);
 }
 
 }   // namespace screens

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/ui/Screen.h"
+#include "engine/ui/UiRenderOnTopSession.h"
 #include "engine/ui/Widgets.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
@@ -58,6 +59,7 @@ private:
     meta::IOfferMetaService& _offerMetaService;
     meta::IDeckMetaService& _deckService;
     Frames& _frames;
+    engine::UiRenderOnTopSession _deckOnTop;
 };
 
 }   // namespace screens

@@ -98,6 +98,8 @@ void InfoScreenPresenter::Show(meta::ScreenType type) {
     View().Title->SetTerm(page.TitleText);
     View().Info->Owner().SetActive(!isLegend);
     View().Legend->SetActive(isLegend);
+    View().ScreenButton->SetInteractable(!isLegend);
+    View().LegendScreenButton->SetInteractable(isLegend);
     if (!isLegend) {
         View().Info->SetTerm(page.InfoText);
         _screenInfo.ScreenOpened(type);

@@ -135,10 +135,12 @@ public:
     const Page& GetPage(meta::ScreenType type) const;
 
     platform::Handle<platform::LocalizedText> Title, Info;
-    platform::Handle<platform::SceneObject> Legend;   // what the doors of a run mean
+    platform::Handle<platform::SceneObject> Legend;                        // what the doors of a run mean
+    platform::Handle<platform::Button> ScreenButton, LegendScreenButton;   // the lit one tells which kind of page it is
     platform::Handle<platform::Button> CloseButton;
     std::vector<Page> Pages;
-    BOOST_DESCRIBE_CLASS(InfoScreen, (), (Title, Info, Legend, CloseButton, Pages), (), ())
+    BOOST_DESCRIBE_CLASS(InfoScreen, (), (Title, Info, Legend, ScreenButton, LegendScreenButton, CloseButton, Pages),
+                         (), ())
 };
 
 /// Explains a screen, or the map of a run.

@@ -19,6 +19,21 @@ class ITutorialService;
 namespace screens {
 using namespace base;
 
+/// The figures below as a record. The page itself asks the services.
+struct PlayerStatsInfo {
+    struct ExperienceThreshold {
+        int Low = 0, Up = 0;
+        BOOST_DESCRIBE_CLASS(ExperienceThreshold, (), (Low, Up), (), ())
+    };
+    int CurrentHp = 0, CurrentLevel = 0, NextLevel = 0, MaxLevel = 0, UpHpValue = 0, HardValue = 0,
+        CurrentExperience = 0;
+    ExperienceThreshold Threshold;
+    BOOST_DESCRIBE_CLASS(PlayerStatsInfo, (),
+                         (CurrentHp, CurrentLevel, NextLevel, MaxLevel, UpHpValue, HardValue, CurrentExperience,
+                          Threshold),
+                         (), ())
+};
+
 /// What the player's level gives, and what the next one will: hangs below the level button.
 class PlayerStatsView final : public platform::Component {
 public:

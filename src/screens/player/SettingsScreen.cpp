@@ -25,8 +25,8 @@ void SettingsScreenPresenter::Show() {
     };
     onClick(*view.ChangeToEnglish, [this] { ChangeLanguage("English"); });
     onClick(*view.ChangeToRussian, [this] { ChangeLanguage("Russian"); });
-    onClick(*view.ChangeNickNameButton, [this] { return ChangeName(); });
-    onClick(*view.IdInformationButton, [this] { CopyId(); });
+    onClick(*view.ChangeNickNameButton, [this] { return TryChangeName(); });
+    onClick(*view.IdInformationButton, [this] { CopyToClipboard(View().UserId->GetText()); });
     onClick(*view.FeedbackButton, [this] { _storePage.OpenOn(_device); });
     onClick(*view.CloseButton, [this] { Answer(); });
     ForgetCosmetic(ShowId(), "the id of the player");
@@ -37,12 +37,12 @@ void SettingsScreenPresenter::ChangeLanguage(const char* language) {
     View().SetLanguage(language);
 }
 
-void SettingsScreenPresenter::CopyId() {
-    _device.SetClipboard(View().UserId->GetText());
+void SettingsScreenPresenter::CopyToClipboard(const std::string& userId) {
+    _device.SetClipboard(userId);
     View().IdCopied->SetSprite("check");
 }
 
-Task<> SettingsScreenPresenter::ChangeName() {
+Task<> SettingsScreenPresenter::TryChangeName() {
     const bool isChanged = co_await meta::NicknameScreen.AskAsync(Navigation(), Ct());
     if (isChanged && HasView()) View().NickName->SetText(_userService.Nickname().Value());
 }

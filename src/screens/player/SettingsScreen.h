@@ -57,8 +57,8 @@ public:
 
 private:
     void ChangeLanguage(const char* language);
-    void CopyId();
-    Task<> ChangeName();
+    void CopyToClipboard(const std::string& userId);
+    Task<> TryChangeName();
     Task<> ShowId();
 
     engine::ISoundService& _soundService;

@@ -26,13 +26,25 @@ bool Has(LevelModelStatus status, LevelModelStatus all) { return (int(status) & 
 
 DungeonLevelControllerConfig::Look DungeonLevelControllerConfig::GetSprites(meta::DungeonLevelType type,
                                                                             LevelModelStatus status) const {
+    const bool isPassed = Has(status, LevelModelStatus::Passed), isNext = Has(status, LevelModelStatus::OnNextFloor);
+    return GetSprites(type, isPassed, isNext || Has(status, LevelModelStatus::Open), isNext && !isPassed);
+}
+
+DungeonLevelControllerConfig::Look DungeonLevelControllerConfig::GetSprites(meta::DungeonLevelType type, bool passed,
+                                                                            bool open, bool achieved) const {
     const auto config = std::ranges::find(DungeonLevelIconConfigs, type, &DungeonLevelIconConfig::LevelType);
     if (config == DungeonLevelIconConfigs.end())
         throw std::out_of_range(
             fmt::format("DungeonLevelControllerConfig.json has no icons for {} rooms", battle::EnumText(type)));
-    if (Has(status, LevelModelStatus::Passed)) return {config->OpenIcon, PassedBackground};
-    if (Has(status, LevelModelStatus::OnNextFloor)) return {config->OpenIcon, config->EnableBack};
-    return {Has(status, LevelModelStatus::Open) ? config->LockIcon : NotAchievedIcon, LockBackground};
+    Look look{config->OpenIcon, config->EnableBack};
+    if (!achieved) look.Background = passed ? PassedBackground : LockBackground;
+    if (!passed && !open) look.Icon = NotAchievedIcon;
+    if (!passed && open && !achieved) look.Icon = config->LockIcon;
+    return look;
+}
+
+void RoomSign::OnEnable() {
+    Owner().Get<platform::Image>()->SetSprite(_config.GetSprites(_room, false, true, true).Icon);
 }
 
 void DungeonLevelController::SetModel(Ref<meta::IDungeonLevelModel> room) {
@@ -94,8 +106,14 @@ void DungeonLevelController::HideAttentionHint() {
     _layer->DropOrder();
     _touches->SetTakesPointer(true);
 }
-void DungeonLevelController::ShowTapHint() { _arrow->SetActive(true); }
-void DungeonLevelController::HideTapHint() { _arrow->SetActive(false); }
+void DungeonLevelController::ShowTapHint() {
+    _arrow->SetActive(true);
+    _tapText->SetActive(_enableTapText);
+}
+void DungeonLevelController::HideTapHint() {
+    _arrow->SetActive(false);
+    _tapText->SetActive(false);
+}
 
 Task<> DungeonLevelCollection::ProgressAnimationAsync(std::function<void()> onPassed, CancellationToken ct) {
     const auto& doors = Controllers();

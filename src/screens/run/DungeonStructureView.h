@@ -27,6 +27,8 @@ public:
         std::string Icon, Background;   // a picture, a style
     };
     Look GetSprites(meta::DungeonLevelType type, LevelModelStatus status) const;
+    /// `achieved`: the hero stands before it.
+    Look GetSprites(meta::DungeonLevelType type, bool passed, bool open, bool achieved) const;
 
     struct DungeonLevelIconConfig {
         meta::DungeonLevelType LevelType{};
@@ -70,7 +72,8 @@ private:
     platform::Handle<platform::Image> _icon, _iconDummy;
     platform::Handle<platform::Panel> _background, _backgroundDummy;
     platform::Handle<platform::CanvasGroup> _dummy;   // the old look, while it fades
-    platform::Handle<platform::SceneObject> _passedBadge, _idleEffect, _heroIconPivot, _hint, _arrow;
+    platform::Handle<platform::SceneObject> _passedBadge, _idleEffect, _heroIconPivot, _hint, _arrow, _tapText;
+    bool _enableTapText = true;   // false: the arrow says enough, or there is no room for words
     platform::Handle<platform::Moves> _moves, _shiny;
     platform::Handle<platform::Particles> _backSparks, _frontSparks;
     platform::Handle<platform::Canvas> _layer;
@@ -82,8 +85,23 @@ private:
     LevelModelStatus _status{};
     BOOST_DESCRIBE_CLASS(DungeonLevelController, (), (), (),
                          (_button, _icon, _iconDummy, _background, _backgroundDummy, _dummy, _passedBadge, _idleEffect,
-                          _heroIconPivot, _hint, _arrow, _moves, _shiny, _backSparks, _frontSparks, _layer, _touches,
-                          _transitionAnimationTime, _locationUnlockEvent, _locationCompleteEvent))
+                          _heroIconPivot, _hint, _arrow, _tapText, _enableTapText, _moves, _shiny, _backSparks,
+                          _frontSparks, _layer, _touches, _transitionAnimationTime, _locationUnlockEvent,
+                          _locationCompleteEvent))
+};
+
+/// The sign of such a room, wherever there is no door: in a legend.
+class RoomSign final : public platform::Component {
+public:
+    explicit RoomSign(const DungeonLevelControllerConfig& config) : _config(config) {}
+
+protected:
+    void OnEnable() override;
+
+private:
+    const DungeonLevelControllerConfig& _config;
+    meta::DungeonLevelType _room{};
+    BOOST_DESCRIBE_CLASS(RoomSign, (), (), (), (_room))
 };
 
 /// The rooms of a run at the doors of its structure, in the same order.

@@ -33,6 +33,7 @@ void AddRun(engine::Host& host) {
     table.Add<DungeonStructureView>();
     table.Add<ChoiceItemController>();
     table.Add<DungeonRewardsView>();
+    table.Add<RoomSign>();
     table.Add<NumberLine>();
 
     AddScreen(host, meta::DungeonScreen, UiLayers::DefaultStack);

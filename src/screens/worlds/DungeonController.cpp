@@ -36,6 +36,11 @@ void DungeonController::SetSelected(bool selected) {
     Moves->Play("Pulse");
 }
 
-Task<> DungeonController::PlayChange() { return Moves->PlayAsync("Pop"); }
+Task<> DungeonController::PassingAnimationAsync(CancellationToken ct) { return Moves->PlayAsync("Pop", std::move(ct)); }
+
+Task<> DungeonController::OpenAnimationAsync(CancellationToken ct) {
+    co_await Moves->PlayAsync("Pop", ct);
+    SetSelected(true);
+}
 
 }   // namespace screens

@@ -25,8 +25,9 @@ public:
     void ShowClosed();
     /// The one where the journey goes on.
     void SetSelected(bool selected);
-    /// It has just been reached or passed.
-    Task<> PlayChange();
+    Task<> PassingAnimationAsync(CancellationToken ct);
+    /// It has just been reached: the journey goes on there.
+    Task<> OpenAnimationAsync(CancellationToken ct);
 
     platform::Handle<platform::Button> Button, ComicsButton;
     platform::Handle<platform::Panel> Plate;

@@ -42,12 +42,18 @@ void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDu
 
 void DungeonInfoScreenPresenter::Show(Ref<meta::IDungeonModel> dungeon, bool mustOpen) {
     _dungeon = std::move(dungeon);
-    View().Show(*_dungeon, _energyService.EnergyForDungeon(), mustOpen, _texts);
+    _mustOpen = mustOpen;
     engine::OnClickForeach(
         *View().StartDungeonButton, [this] { return StartDungeon(); }, VisibilityCt());
     engine::OnClickForeach(
         *View().CloseButton, [this] { Answer(); }, VisibilityCt());
+    Forget(Resume(), "the page of a dungeon");
+}
+
+Task<> DungeonInfoScreenPresenter::Resume() {
+    View().Show(*_dungeon, _energyService.EnergyForDungeon(), _mustOpen, _texts);
     Forget(TryShowTutorialMessage(), "a word about ghouls");
+    return Task<>::Done();
 }
 
 Task<> DungeonInfoScreenPresenter::TryShowTutorialMessage() {
@@ -62,8 +68,11 @@ Task<> DungeonInfoScreenPresenter::StartDungeon() {
     _audio.Play(View().BattleTapEvent);
     if (!_energyService.EnoughEnergyToBattle()) {
         const auto answer = co_await meta::EnergyScreen.AskAsync(Navigation(), Ct(), true);
-        if (answer == meta::EnergyScreenResult::GoToStore) Answer();
-        if (answer != meta::EnergyScreenResult::StartBattle || !_energyService.EnoughEnergyToBattle()) co_return;
+        if (answer == meta::EnergyScreenResult::GoToStore) co_return Answer();
+        if (answer != meta::EnergyScreenResult::StartBattle || !_energyService.EnoughEnergyToBattle()) {
+            if (HasView()) co_await Resume();
+            co_return;
+        }
     }
     Enter();
 }

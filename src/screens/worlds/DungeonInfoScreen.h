@@ -51,6 +51,8 @@ public:
           _audio(audio),
           _texts(texts) {}
     void Show(Ref<meta::IDungeonModel> dungeon, bool mustOpen);
+    /// Fills the page anew from what it holds: the price may have changed behind another one.
+    Task<> Resume();
 
 private:
     Task<> StartDungeon();
@@ -63,6 +65,7 @@ private:
     platform::Audio& _audio;
     const platform::Localization& _texts;
     Ref<meta::IDungeonModel> _dungeon;
+    bool _mustOpen = false;
 };
 
 }   // namespace screens

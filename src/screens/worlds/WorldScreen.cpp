@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/tasks/Combine.h"
-#include "engine/ui/AbovePopups.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
 #include "meta/lobby/ScrollUtils.h"
@@ -157,17 +156,14 @@ Task<> WorldScreenPresenter::OpenDungeonAnimation(meta::PassedDungeon passed) {
     DisplayWorld(world, nextWorld ? Reached(world) : std::max<std::size_t>(Reached(world) - (next ? 1 : 0), 1));
     if (next && !nextWorld) ControllerOf(*next)->ShowClosed();
     if (passed.Before) co_await battle::PlayStep(std::move(passed.Before), VisibilityCt(), "the story of a dungeon");
-    co_await ControllerOf(*passed.Dungeon)->PlayChange();
+    co_await ControllerOf(*passed.Dungeon)->PassingAnimationAsync(VisibilityCt());
     if (nextWorld) {
         co_await SlideTo(Ref(nextWorld), [this](auto& coming) { DisplayWorld(coming, Reached(coming)); });
     } else if (next) {
         DisplayActualWorldState(world);
         co_await _frames.DelayAsync(kMapSeconds, VisibilityCt());
     }
-    if (next) {
-        co_await ControllerOf(*next)->PlayChange();
-        ControllerOf(*next)->SetSelected(true);
-    }
+    if (next) co_await ControllerOf(*next)->OpenAnimationAsync(VisibilityCt());
 }
 
 Task<> WorldScreenPresenter::SwitchWorld(Ref<meta::IWorldModel> world) {
@@ -296,8 +292,8 @@ void WorldScreenPresenter::UpdateOfferTime() {
 void WorldScreenPresenter::SetHint(platform::Canvas& panel, platform::SceneObject& arrow, bool shown) {
     View().TutorialBack->SetActive(shown);
     arrow.SetActive(shown);
-    if (shown) engine::RaiseAbovePopups(panel);
-    else panel.DropOrder();
+    _hinted.Dispose();
+    if (shown) _hinted = engine::UiRenderOnTopSession(panel);
 }
 
 Task<> WorldScreenPresenter::WaitForOpenFirstDungeon() {

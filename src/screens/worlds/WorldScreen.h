@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/ui/Screen.h"
+#include "engine/ui/UiRenderOnTopSession.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/worlds/Screens.h"
 #include "platform/ui/Canvas.h"
@@ -100,6 +101,7 @@ private:
     std::vector<platform::Handle<OfferView>> _offerViews;   // the clock runs for the first that is on sale
     std::set<const OfferView*> _openOffers;                 // in the panel
     std::optional<base::CompletionSource<>> _firstLevelHint, _endlessDungeonHint;   // while a lesson waits
+    engine::UiRenderOnTopSession _hinted;                                           // what it points at
 };
 
 }   // namespace screens
