@@ -1,7 +1,5 @@
 #include "stage/view/scene/BattleSounds.h"
 
-#include <algorithm>
-
 #include "base/log/EngineLog.h"
 
 namespace battle {
