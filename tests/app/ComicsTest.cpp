@@ -1,7 +1,10 @@
 #include "OnScreen.h"
+#include "engine/game/EnumUtils.h"
+#include "meta/lobby/LaunchUiNavigation.h"
 #include "meta/worlds/Screens.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
+#include "rules/EnumText.h"
 #include "samples/SamplePlayer.h"
 
 /// The second picture would last for a minute.
@@ -35,4 +38,22 @@ TEST(Comics, one_that_runs_by_itself_ends_after_its_own_time_or_when_it_is_skipp
         EXPECT_TRUE(told.IsDone());
         EXPECT_TRUE(comics.IsComicsWatched("Dream"));
     }
+}
+
+TEST(Comics, all_that_the_game_asks_for_lead_back_into_it) {
+    const TestContent content;
+    samples::SamplePlayer player(content);
+    const auto start = base::New<meta::LaunchUiNavigation>(player.Module());
+    for (const auto comics : engine::EnumUtils::GetValues<meta::ComicsEnum>()) {
+        const auto told = start->ShowComics(comics);
+        onscreen::Pass(player, 1);
+        onscreen::Tap(player, onscreen::Find(player, "ComicsScreen/Page/Skip"));
+        onscreen::Pass(player, 3);   // the cover closes, and the page behind it comes out of the dark
+        EXPECT_TRUE(told.IsDone()) << battle::EnumText(comics);
+        EXPECT_TRUE(player.Services->Get<meta::IComicsService>().IsComicsWatched(battle::EnumText(comics)));
+    }
+    // Nothing else holds up a start.
+    EXPECT_TRUE(start->ShowPolicyWithHideAsync().GetResult());
+    EXPECT_FALSE(start->ShowPopupScreenWaitHideAsync<engine::IScreen>().GetResult());
+    EXPECT_TRUE(start->ShowCanUpdatePopup().IsDone());
 }
