@@ -3,11 +3,13 @@
 #include "app/Display.h"
 #include "looks/UnitLooks.h"
 #include "meta/cards/Collection.h"
+#include "meta/fight/Screens.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/shop/Offers.h"
 #include "platform/audio/Audio.h"
+#include "platform/services/LocalServices.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
@@ -165,6 +167,28 @@ TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_b
     EXPECT_EQ(card->CurrentCount(), before + shown.Card->Count - (isNew ? 1 : 0));
     EXPECT_EQ(Purse(CurrencyType::Soft), coins - shown.Cost.CostValue);
     shop->Dispose();
+}
+
+TEST_F(LobbyScreens, who_taps_twice_on_a_video_that_cannot_be_shown_pays_nothing) {
+    Player.Services->Get<platform::LocalAnswers>().Ads = platform::LocalAnswers::Answer::Refusal;
+    Player.Services->Get<meta::IAdvertisementService>();
+    Pass(1);   // until a video is loaded
+    const int gems = Purse(CurrencyType::Hard);
+    const auto tapOften = [this](base::Ref<engine::IScreen> page, const std::string& button) {
+        Pass(0.8f);
+        ASSERT_TRUE(Find(button).IsActiveInHierarchy());
+        const glm::vec2 finger = onscreen::PixelOf(Player, Find(button));
+        for (int i = 0; i < 8; ++i) {
+            Player.Pointer().Down(0, finger);
+            Player.Pointer().Up(0, finger);
+            Pass(0.2f);
+        }
+        page->Dispose();
+        Pass(0.4f);
+    };
+    tapOften(meta::EnergyScreen.Open(Player.Module(), {}, false), "EnergyScreen/Ways/Ad/Body/Price");
+    tapOften(meta::ResurrectionScreen.Open(Player.Module(), {}), "ResurrectionScreen/Ways/Watch");
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems);
 }
 
 TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {

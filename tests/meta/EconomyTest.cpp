@@ -3,6 +3,8 @@
 #include "engine/ads/AdNetService.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
+#include "meta/player/EnergyService.h"
+#include "meta/player/ExperienceLevelBalanceService.h"
 #include "meta/player/Player.h"
 #include "rules/CardType.h"
 #include "rules/EnumText.h"
@@ -85,6 +87,21 @@ TEST_F(Economy, upgrades_alone_raise_the_player_until_every_card_is_at_its_highe
     }
 }
 
+TEST_F(Economy, experience_leads_from_level_to_level) {
+    const auto& levels = Game.Get<ExperienceLevelBalanceService>();
+    int total = 0;
+    for (int level = 1; level < levels.MaxLevel(); ++level) {
+        const auto way = levels.GetExperienceThreshold(level + 1);
+        EXPECT_EQ(way.Low, total);
+        EXPECT_EQ(levels.CalculateLevel(way.Up - 1), level);
+        EXPECT_EQ(levels.CalculateHpByExperience(way.Up), levels.CalculateHpByLevel(level + 1));
+        total = way.Up;
+    }
+    EXPECT_EQ(levels.CalculateLevel(total + 1), levels.MaxLevel());
+    EXPECT_EQ(levels.GetExperienceThreshold(levels.MaxLevel() + 1).Up, total);   // a full bar
+    EXPECT_THROW(levels.CalculateHpByLevel(0), std::invalid_argument);
+}
+
 TEST_F(Economy, a_raised_card_brings_its_experience_before_it_costs_its_price) {
     auto& cards = Game.Get<IPlayerCardsService>();
     auto& level = Game.Get<IExperienceLevelService>();
@@ -143,12 +160,29 @@ TEST_F(Economy, energy_comes_back_with_the_clock) {
         state.Energy = it.Stored;
         state.LastEnergyChange = (Game.Time.Now() - TimeSpan::FromSeconds(it.Seconds)).Ticks;
         EXPECT_EQ(Energy.Energy(), it.Now);
-        EXPECT_EQ(Energy.TimeToNext(), TimeSpan::FromSeconds(it.ToNext));
+        EXPECT_EQ(Energy.SecondsBeforeRestoreNext(), it.ToNext);
     }
     Game.Player().EnergyState.Energy = 3;
+    int told = 0;
+    Energy.EventEnergyChanged().SubscribeForever([&](const EventEnergyChangedParam& change) {
+        EXPECT_EQ(change.CurrentValue, change.OldValue + change.DeltaValue);
+        told += change.DeltaValue;
+    });
     Energy.OnStartDungeon();   // 20 by now
+    EXPECT_EQ(told, -5);
     EXPECT_EQ(Game.Player().EnergyState.Energy, 15);
-    EXPECT_EQ(Energy.TimeToNext(), TimeSpan::FromSeconds(kPoint));
+    EXPECT_EQ(Energy.SecondsBeforeRestoreNext(), kPoint);
+}
+
+TEST_F(Economy, a_dungeon_is_not_entered_without_its_energy) {
+    auto& energy = dynamic_cast<EnergyService&>(Energy);
+    auto& state = Game.Player().EnergyState;
+    state.Energy = 6;
+    state.LastEnergyChange = Game.Time.Now().Ticks;
+    EXPECT_EQ(Energy.SecondsBeforeFullRestore(), 14 * Energy.OneEnergyRestoreTime());
+    energy.SpendEnergy();
+    EXPECT_THROW(energy.SpendEnergy(), std::logic_error);
+    EXPECT_EQ(Energy.Energy(), 1);
 }
 
 TEST_F(Economy, energy_is_only_sold_for_gems_that_are_there) {

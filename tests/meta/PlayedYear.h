@@ -31,6 +31,7 @@ public:
         int Passed = 0, Level = 0, Kinds = 0, LevelsOfDeck = 0, Soft = 0, Hard = 0;
         std::size_t Heroes = 0;
         int SoftEarned = 0, HardEarned = 0, RunsWon = 0, Runs = 0;   // so far
+        std::int64_t MinutesToRest = 0;                              // until he has all his energy again
     };
 
     PlayedYear(int runsPerDay, ChanceToWin chanceToWin, std::uint32_t seed = 1)
@@ -61,6 +62,7 @@ public:
         owned.Soft = purse.Soft().Value();
         owned.Hard = purse.Hard().Value();
         owned.Heroes = Game->Player().HeroesState.Heroes.size();
+        owned.MinutesToRest = Game->Get<IEnergyService>().SecondsBeforeFullRestore() / 60;
         return owned;
     }
     int Day() const { return _day; }

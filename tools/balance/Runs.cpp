@@ -6,7 +6,7 @@
 #include "base/Numbers.h"
 #include "base/RandomUtils.h"
 #include "careful/Marks.h"
-#include "meta/player/ExperienceLevelDef.h"
+#include "meta/player/ExperienceLevelBalanceService.h"
 #include "rules/EnumText.h"
 #include "rules/StatusType.h"
 #include "rules/input/AutoBattle.h"
@@ -221,8 +221,7 @@ RunOutcome PlayRooms(const OpenRun& run, const std::vector<DeckDef>& decks, Play
 RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
                 bool again, const std::function<void(const std::string&)>& tell) {
     SomeRun game(seed);
-    const auto levels = game.Tables.GetData<ExperienceLevelDef>();
-    game.Level.Hp = levels.at(static_cast<std::size_t>(decks.front().HeroLevel - 1)).Hp;
+    game.Level.Hp = ExperienceLevelBalanceService(game.Tables).CalculateHpByLevel(decks.front().HeroLevel);
     for (const StatusDef& skill : kKnightsSkills) game.Hero.Statuses.push_back(StatusUtils::GetStatus(skill));
     dynamic_cast<SomeDungeon&>(*game.Universe->GetDungeon(dungeon)).IsPassed = again;
     game.Enter(dungeon);

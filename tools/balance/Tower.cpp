@@ -9,7 +9,6 @@
 #include "meta/endless/Leaderboard.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
-#include "meta/player/ExperienceLevelDef.h"
 #include "meta/player/Player.h"
 #include "meta/run/LevelGenerators.h"
 #include "meta/shop/Offers.h"
@@ -30,7 +29,6 @@ class Tower {
 public:
     Tower(const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed)
         : _decks(decks), _temper(TemperOf(player)), _fights(seed, New<MarkedStage>()) {
-        _levels = _game.Get<engine::IJsonSettingLoader>().GetData<ExperienceLevelDef>();
         _coins = _game.Get<ICurrencyService>().GetCurrency(CurrencyType::Soft).Value();
         _gems = _game.Get<ICurrencyService>().GetCurrency(CurrencyType::Hard).Value();
     }
@@ -64,7 +62,7 @@ private:
 
     void Fight(TowerStage& stage, int dungeonsPassed) {
         const DeckDef& deck = _decks[std::min(static_cast<std::size_t>(dungeonsPassed), _decks.size() - 1)];
-        const int health = _levels.at(static_cast<std::size_t>(deck.HeroLevel - 1)).Hp;
+        const int health = _game.Get<IExperienceLevelService>().CalculateHpByLevel(deck.HeroLevel);
         Equip(_fights, deck, {.CurrentPoints = health, .MaximumPoints = health});
 
         _fights.Run->Hero->Statuses = _game.Get<IHeroService>().HeroStatuses();
@@ -102,7 +100,6 @@ private:
     const TestContent _content;
     SavedGame _game{_content};
     Fights _fights;
-    std::vector<ExperienceLevelDef> _levels;
     int _coins, _gems, _cards = 0;
 };
 

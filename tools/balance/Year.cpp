@@ -27,8 +27,8 @@ int TellYear(int days) {
     constexpr std::array kTold{1, 7, 30, 90, 365};
     const auto decks = ReadDecks();
     std::size_t faults = 0;
-    fmt::print("{:>4} {:>4} {:>8} {:>6} {:>6} {:>6} {:>7} {:>7} {:>6} {:>13} {:>13}\n", "runs", "day", "dungeons",
-               "level", "cards", "deck", "heroes", "coins", "gems", "coins earned", "gems earned");
+    fmt::print("{:>4} {:>4} {:>8} {:>6} {:>6} {:>6} {:>7} {:>7} {:>6} {:>13} {:>13} {:>5}\n", "runs", "day", "dungeons",
+               "level", "cards", "deck", "heroes", "coins", "gems", "coins earned", "gems earned", "rest");
     for (const int runs : {1, 4, 16}) {
         meta::PlayedYear year(
             runs, [&](const std::string& dungeon, int levels) { return ChanceToWin(decks, dungeon, levels); });
@@ -36,9 +36,9 @@ int TellYear(int days) {
             year.PlayDay();
             if (std::ranges::count(kTold, year.Day()) == 0 && year.Day() != days) continue;
             const auto owned = year.Wealth();
-            fmt::print("{:4} {:4} {:8} {:6} {:6} {:6.1f} {:7} {:7} {:6} {:13} {:13}\n", runs, year.Day(), owned.Passed,
-                       owned.Level, owned.Kinds, owned.LevelsOfDeck / 10.f, owned.Heroes, owned.Soft, owned.Hard,
-                       owned.SoftEarned, owned.HardEarned);
+            fmt::print("{:4} {:4} {:8} {:6} {:6} {:6.1f} {:7} {:7} {:6} {:13} {:13} {:4}m\n", runs, year.Day(),
+                       owned.Passed, owned.Level, owned.Kinds, owned.LevelsOfDeck / 10.f, owned.Heroes, owned.Soft,
+                       owned.Hard, owned.SoftEarned, owned.HardEarned, owned.MinutesToRest);
             std::fflush(stdout);
         }
         for (const auto& fault : year.Faults) fmt::print("{} runs, {}\n", runs, fault);

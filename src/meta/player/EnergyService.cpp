@@ -1,6 +1,7 @@
 #include "meta/player/EnergyService.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "base/Numbers.h"
 #include "meta/DebugService.h"
@@ -36,10 +37,14 @@ int EnergyService::MaxEnergy() const { return _constants.MaxEnergy; }
 int EnergyService::EnergyForDungeon() const { return _constants.EnergyForDungeon; }
 int EnergyService::EnergyAdRepairValue() const { return _constants.EnergyAdRepairValue; }
 
-TimeSpan EnergyService::TimeToNext() const {
-    if (Energy() >= MaxEnergy()) return {};
-    const std::int64_t next = std::int64_t{_constants.OneEnergyRestoreTime} * (RestoredEnergy() + 1);
-    return TimeSpan::FromSeconds(next - SecondsSinceLastChange());
+int EnergyService::OneEnergyRestoreTime() const { return _constants.OneEnergyRestoreTime; }
+
+std::int64_t EnergyService::SecondsBeforeRestoreNext() const {
+    if (FullEnergy()) return 0;
+    return std::int64_t{OneEnergyRestoreTime()} * (RestoredEnergy() + 1) - SecondsSinceLastChange();
+}
+std::int64_t EnergyService::SecondsBeforeFullRestore() const {
+    return FullEnergy() ? 0 : std::int64_t{MaxEnergy() - Energy()} * OneEnergyRestoreTime();
 }
 
 bool EnergyService::EnoughEnergyToBattle() const {
@@ -66,10 +71,17 @@ void EnergyService::OnStartDungeon() {
     if (!_debug.UnlimitedEnergy()) AddEnergy(-_constants.EnergyForDungeon);
 }
 
+void EnergyService::SpendEnergy() {
+    if (Energy() < EnergyForDungeon()) throw std::logic_error("Need more energy");
+    AddEnergy(-EnergyForDungeon());
+}
+
 void EnergyService::AddEnergy(int count) {
-    _save.State.Energy = Saturate(std::int64_t{Energy()} + count);
+    const int before = Energy();
+    _save.State.Energy = Saturate(std::int64_t{before} + count);
     _save.State.LastEnergyChange = _clock.Now().Ticks;
     _save.Save();
+    _changed.Raise({_save.State.Energy, before});
 }
 
 bool EnergyService::TryBuyForCurrency(int cost, int value) {

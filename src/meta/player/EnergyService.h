@@ -23,7 +23,10 @@ public:
     int Energy() const override;
     int MaxEnergy() const override;
     int EnergyForDungeon() const override;
-    TimeSpan TimeToNext() const override;
+    int RestoredEnergy() const override;
+    int OneEnergyRestoreTime() const override;
+    std::int64_t SecondsBeforeRestoreNext() const override;
+    std::int64_t SecondsBeforeFullRestore() const override;
     bool EnoughEnergyToBattle() const override;
     int LostEnergyAdRepairCountForDay() override;
     int EnergyAdRepairValue() const override;
@@ -34,10 +37,12 @@ public:
     bool TryBuyForCurrency(int cost, int value) override;
     void BuyForFree(bool bigPack) override { AddEnergy(GetEnergyOfferData(bigPack).Value); }
     Task<bool> TryBuyEnergyForAds() override;
+    Event<const EventEnergyChangedParam&>& EventEnergyChanged() override { return _changed; }
+    /// What a dungeon costs. Raises when there is less.
+    void SpendEnergy();
 
 private:
     std::int64_t SecondsSinceLastChange() const;
-    int RestoredEnergy() const;
 
     engine::SaveProvider<EnergyState>& _save;
     const EnergyConstants& _constants;
@@ -45,6 +50,7 @@ private:
     ICurrencyService& _currency;
     const IDebugService& _debug;
     Clock& _clock;
+    Event<const EventEnergyChangedParam&> _changed;
 };
 
 }   // namespace meta

@@ -1,5 +1,6 @@
 #pragma once
 // Small services that keep one record of the save each.
+#include <algorithm>
 #include <optional>
 #include <string>
 
@@ -12,26 +13,46 @@
 
 namespace meta {
 
+/// All the experience at which a level's way begins, and at which the level is reached.
+struct ExperienceThreshold {
+    int Low = 0, Up = 0;
+};
+class IExperienceLevelService;
+struct ExperienceChangedEventArgs {
+    const IExperienceLevelService& ExperienceModel;
+    int CurrentLevel = 0, CurrentLevelHp = 0;
+};
+
 /// The level rises by experience alone, and experience comes from upgrades of cards.
 class IExperienceLevelService : public virtual IPlayerStatsModel {
 public:
     virtual void ExperienceUp(int value) = 0;
-    virtual Event<>& ExperienceChangedEvent() = 0;
+    virtual Event<const ExperienceChangedEventArgs&>& ExperienceChangedEvent() = 0;
     virtual Event<>& LevelUpEvent() = 0;
 
     virtual int MaxLevel() const = 0;
-    virtual int NextLevel() const = 0;   // the last one stays
+    virtual int CurrentExperience() const = 0;                            // since the beginning of the game
+    virtual ExperienceThreshold CurrentExperienceThreshold() const = 0;   // on the way to the next level
     virtual int CalculateHpByLevel(int level) const = 0;
     virtual int GetRewardValue(int level) const = 0;
-    virtual int LevelExperienceCurrent() const = 0;   // since this level began
-    virtual int LevelExperienceMax() const = 0;       // from this level to the next
 
-    int PrevLevelHp() const { return CalculateHpByLevel(CurrentLevel() > 1 ? CurrentLevel() - 1 : 1); }
+    int PrevLevel() const { return std::max(CurrentLevel() - 1, 1); }
+    int NextLevel() const { return std::min(CurrentLevel() + 1, MaxLevel()); }
+    int PrevLevelHp() const { return CalculateHpByLevel(PrevLevel()); }
     int CurrentLevelHp() const { return CalculateHpByLevel(CurrentLevel()); }
     int NextLevelHp() const { return CalculateHpByLevel(NextLevel()); }
     int UpHpValue() const { return NextLevelHp() - CurrentLevelHp(); }
     int CurrentHardRewardValue() const { return GetRewardValue(CurrentLevel()); }
     int NextHardRewardValue() const { return GetRewardValue(NextLevel()); }
+    // The last level shows the way to itself, as a full bar.
+    int LevelExperienceCurrent() const { return CurrentExperience() - CurrentExperienceThreshold().Low; }
+    int LevelExperienceMax() const { return CurrentExperienceThreshold().Up - CurrentExperienceThreshold().Low; }
+};
+
+struct EventEnergyChangedParam {
+    EventEnergyChangedParam(int currentValue, int oldValue)
+        : CurrentValue(currentValue), OldValue(oldValue), DeltaValue(currentValue - oldValue) {}
+    int CurrentValue, OldValue, DeltaValue;
 };
 
 class IEnergyService : public virtual Object {
@@ -39,20 +60,26 @@ public:
     struct Offer {
         int Cost = 0, Value = 0;
     };
-    virtual int Energy() const = 0;   // grows with the clock
+    virtual int Energy() const = 0;           // grows with the clock
+    virtual int RestoredEnergy() const = 0;   // what of it has come back since the last change
     virtual int MaxEnergy() const = 0;
     virtual int EnergyForDungeon() const = 0;
-    virtual TimeSpan TimeToNext() const = 0;   // 0 when full
+    virtual int OneEnergyRestoreTime() const = 0;                // seconds
+    virtual std::int64_t SecondsBeforeRestoreNext() const = 0;   // 0 when full
+    virtual std::int64_t SecondsBeforeFullRestore() const = 0;   // as if the next point began now
     virtual bool EnoughEnergyToBattle() const = 0;
     virtual int LostEnergyAdRepairCountForDay() = 0;   // begins a new day
     virtual int EnergyAdRepairValue() const = 0;
     virtual Offer GetEnergyOfferData(bool bigPack) const = 0;
+    bool FullEnergy() const { return Energy() >= MaxEnergy(); }
 
     virtual void OnStartDungeon() = 0;
     virtual void AddEnergy(int count) = 0;
     virtual bool TryBuyForCurrency(int cost, int value) = 0;
     virtual void BuyForFree(bool bigPack) = 0;
     virtual Task<bool> TryBuyEnergyForAds() = 0;
+    /// Spent, bought or given. What comes back with the clock is not told.
+    virtual Event<const EventEnergyChangedParam&>& EventEnergyChanged() = 0;
 };
 
 class IAdvertisementService : public virtual Object {

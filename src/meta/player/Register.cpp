@@ -39,6 +39,7 @@ void AddPlayer(engine::Host& host) {
     services.Single<UserService, IUserService>();
 
     services.Single<CurrencyService, ICurrencyService>();
+    services.Single<ExperienceLevelBalanceService>();
     services.Single<ExperienceLevelService, IExperienceLevelService, IPlayerStatsModel>();
     services.Single<engine::AdNetService, engine::IAdNetService>();
     services.Single<AdvertisementService, IAdvertisementService>();

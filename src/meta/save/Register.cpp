@@ -4,6 +4,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/save/StateRegister.h"
 #include "meta/balance/ConstantBalanceService.h"
+#include "meta/player/ExperienceLevelBalanceService.h"
 #include "meta/save/MetaSaveStorage.h"
 #include "meta/worlds/Dialogs.h"
 #include "meta/worlds/WorldSettingsService.h"

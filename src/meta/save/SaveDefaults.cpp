@@ -7,7 +7,7 @@
 #include "base/Random.h"
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/heroes/HeroTables.h"
-#include "meta/player/ExperienceLevelDef.h"
+#include "meta/player/ExperienceLevelBalanceService.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/localization/Localization.h"
 #include "rules/CardType.h"
@@ -66,11 +66,7 @@ MetaState SaveDefaults::Document() const {
     for (const CardType type : _constants.DefaultCards)
         player.DecksState.CardStates.push_back({.Type = type, .CardAll = 1, .Obtaining = CardObtaining::Default});
 
-    const ExperienceLevelDef level = _tables.GetData<ExperienceLevelDef>().at(0);
-    player.ExperienceState.Experience = level.Experience;
-    player.ExperienceState.Level = level.Level;
-    player.ExperienceState.Hp = level.Hp;
-
+    player.ExperienceState = _levels.GetDefaultExperienceState();
     player.CurrencyState.Currencies = {{CurrencyType::Hard, _constants.StartedHard},
                                        {CurrencyType::Soft, _constants.StartedSoft}};
     player.EnergyState.Energy = _constants.StartEnergy;

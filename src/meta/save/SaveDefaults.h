@@ -13,15 +13,18 @@ class Random;
 
 namespace meta {
 
+class ExperienceLevelBalanceService;
 class WorldSettingsService;
 
 /// What a new player has, by the tables. The steps that bring old saves up to date take single records of it.
 class SaveDefaults final : public virtual Object {
 public:
     SaveDefaults(const IConstantBalanceService& constants, engine::IJsonSettingLoader& tables,
-                 const WorldSettingsService& worlds, const platform::Localization& texts, Clock& clock, Random& random)
+                 const ExperienceLevelBalanceService& levels, const WorldSettingsService& worlds,
+                 const platform::Localization& texts, Clock& clock, Random& random)
         : _constants(constants.Values()),
           _tables(tables),
+          _levels(levels),
           _worlds(worlds),
           _texts(texts),
           _clock(clock),
@@ -38,6 +41,7 @@ public:
 private:
     const Constants& _constants;
     engine::IJsonSettingLoader& _tables;
+    const ExperienceLevelBalanceService& _levels;
     const WorldSettingsService& _worlds;
     const platform::Localization& _texts;
     Clock& _clock;

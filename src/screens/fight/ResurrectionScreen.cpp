@@ -25,6 +25,16 @@ bool ResurrectionScreenPresenter::AdAvailable() const {
            _device.IsNetworkReachable();
 }
 
+/// Once it was there, its place stays: the button for gems would slide below a finger that taps twice.
+void ResurrectionScreenPresenter::UpdateAd() {
+    auto& view = View();
+    const bool isThere = AdAvailable();
+    _hadAd |= isThere;
+    view.AdvertisementButton->Owner().SetActive(_hadAd);
+    view.AdvertisementButton->SetInteractable(isThere);
+    view.AdvertisementText->SetTerm(isThere ? "KEY_RESURRECTION_AD_BUTTON" : "KEY_NO_VIDEO");
+}
+
 // The seconds
 
 void ResurrectionScreenPresenter::ResumeTimer() {
@@ -33,7 +43,7 @@ void ResurrectionScreenPresenter::ResumeTimer() {
     auto& view = View();
     view.ResurrectionText->SetParameter("Price", std::to_string(_resurrectionService.CurrentResurrectionCost()));
     view.ResurrectionText->Localize();
-    view.AdvertisementButton->Owner().SetActive(AdAvailable());
+    UpdateAd();
     engine::OnClickForeach(
         *view.CancelButton, [this] { Answer({}); }, ct);
     // They stop the timer, which ends these subscriptions: what they start must not end with them.
@@ -53,6 +63,7 @@ Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct
             _secondsLeft = seconds * (1 - share);
             View().Timer->SetValue(seconds - _secondsLeft);
             View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
+            if (AdAvailable() != View().AdvertisementButton->IsInteractable()) UpdateAd();   // the next one is loaded
         },
         seconds, ct, Timing::Update, TimeKind::Unscaled);
     Answer({});

@@ -25,11 +25,11 @@ public:
     platform::Handle<platform::Button> CancelButton, ResurrectionButton, AdvertisementButton;
     platform::Handle<platform::Slider> Timer;   // fills as time passes
     platform::Handle<platform::Text> TimerText;
-    platform::Handle<platform::LocalizedText> ResurrectionText;
+    platform::Handle<platform::LocalizedText> ResurrectionText, AdvertisementText;
     platform::SoundName TimerEvent;
     BOOST_DESCRIBE_CLASS(ResurrectionScreen, (),
                          (CancelButton, ResurrectionButton, AdvertisementButton, Timer, TimerText, ResurrectionText,
-                          TimerEvent),
+                          AdvertisementText, TimerEvent),
                          (), ())
 };
 
@@ -53,6 +53,7 @@ public:
 
 private:
     bool AdAvailable() const;
+    void UpdateAd();
     void ResumeTimer();
     Task<> RunTimer(float seconds, CancellationToken ct);
     void PauseTimer();
@@ -67,6 +68,7 @@ private:
     platform::Audio& _audio;
     Frames& _frames;
     float _secondsLeft = 0;
+    bool _hadAd = false;
     CancellationSource _timer;   // the buttons work while it runs
 };
 

@@ -15,6 +15,9 @@ namespace {
 
 constexpr auto kGift = battle::TutorialFlag::FirstEnergyShortageMessageShown;
 
+// The paid pack comes to where the video was: who taps twice must not buy it.
+constexpr float kStillSeconds = 1;
+
 std::string Times(int value) { return "x" + std::to_string(value); }
 
 }   // namespace
@@ -41,6 +44,7 @@ void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
     _counter = engine::GetLocalizationSetter(*view.EnergyCounter);
     _timer = engine::GetLocalizationSetter(*view.TimerText);
     UpdateView();
+    _onEnergy = _energyService.EventEnergyChanged().Subscribe([this](const auto&) { UpdateView(); });
     Forget(FollowTime(VisibilityCt()), "the time to the next torch");
     if (IsGift()) Forget(ShowGift(), "the first torches");
 }
@@ -83,7 +87,7 @@ Task<> EnergyScreenPresenter::FollowTime(CancellationToken ct) {
 void EnergyScreenPresenter::UpdateEnergy() {
     _counter.SetParameters({{engine::LocalizationParams::CurrentEnergy, std::to_string(_energyService.Energy())},
                             {engine::LocalizationParams::FullEnergy, std::to_string(_energyService.MaxEnergy())}});
-    const auto seconds = _energyService.TimeToNext().Ticks / TimeSpan::kPerSecond;
+    const std::int64_t seconds = _energyService.SecondsBeforeRestoreNext();
     View().TimerText->Owner().SetActive(seconds > 0);
     if (seconds <= 0) return;
     const auto two = [](std::int64_t value) { return (value < 10 ? "0" : "") + std::to_string(value); };
@@ -97,7 +101,6 @@ void EnergyScreenPresenter::UpdateEnergy() {
 void EnergyScreenPresenter::OnRefill() {
     _audio.Play(View().EnergyAddSoundEvent);
     if (_fromDungeonInfo) return Answer(meta::EnergyScreenResult::StartBattle);
-    UpdateView();
     View().Count->Play("Beat");
 }
 
@@ -116,12 +119,20 @@ Task<> EnergyScreenPresenter::BuyPack(bool bigPack) {
 }
 
 Task<> EnergyScreenPresenter::BuyForAds() {
+    const auto ct = VisibilityCt();
     View().SetButtonActive(false);
     const bool isWatched = co_await _energyService.TryBuyEnergyForAds();
-    if (!HasView()) co_return;
-    View().SetButtonActive(true);
+    ct.ThrowIfCancelled();
     if (isWatched) OnRefill();
-    else UpdateView();
+    ct.ThrowIfCancelled();
+    if (!isWatched && !CanBuyForAdd()) {
+        View().WatchText->SetTerm("KEY_NO_VIDEO");
+        co_await _frames.DelayAsync(kStillSeconds, ct);
+        View().WatchText->SetTerm("KEY_ENERGY_WATCH_BUTTON");
+    }
+    UpdateView();
+    if (!View().AdRepairPanel->IsActive()) co_await _frames.DelayAsync(kStillSeconds, ct);
+    View().SetButtonActive(true);
 }
 
 Task<> EnergyScreenPresenter::ShowGift() {

@@ -32,16 +32,16 @@ public:
     platform::Handle<platform::Button> BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton,
         CloseButton;
     platform::Handle<platform::Moves> Count;   // the torches and their number
-    platform::Handle<platform::LocalizedText> EnergyCounter, TimerText, LostRepairCount;
+    platform::Handle<platform::LocalizedText> EnergyCounter, TimerText, LostRepairCount, WatchText;
     platform::Handle<platform::Text> Cost, CostSmallPack, CurrencyRepairValue, CurrencySmallPackRepairValue,
         AdRepairValue;
     platform::Handle<platform::SceneObject> AdRepairPanel, SmallPackRepairPanel, EndlessBattleMessage, BigPackHint;
     platform::SoundName EnergyAddSoundEvent = "event:/UI/energy_add";
     BOOST_DESCRIBE_CLASS(EnergyScreen, (),
                          (BuyForCurrencyButton, BuyForCurrencySmallPackButton, BuyForAddButton, CloseButton, Count,
-                          EnergyCounter, TimerText, LostRepairCount, Cost, CostSmallPack, CurrencyRepairValue,
-                          CurrencySmallPackRepairValue, AdRepairValue, AdRepairPanel, SmallPackRepairPanel,
-                          EndlessBattleMessage, BigPackHint, EnergyAddSoundEvent),
+                          EnergyCounter, TimerText, LostRepairCount, WatchText, Cost, CostSmallPack,
+                          CurrencyRepairValue, CurrencySmallPackRepairValue, AdRepairValue, AdRepairPanel,
+                          SmallPackRepairPanel, EndlessBattleMessage, BigPackHint, EnergyAddSoundEvent),
                          (), ())
 };
 
@@ -63,6 +63,7 @@ public:
           _formats(formats),
           _frames(frames) {}
     void Show(bool fromDungeonInfo);
+    void Hide() { _onEnergy.Remove(); }
 
 private:
     bool CanBuyForAdd();
@@ -87,6 +88,7 @@ private:
     Frames& _frames;
     engine::LocalizationSetter _counter, _timer;
     bool _fromDungeonInfo = false;
+    Subscription _onEnergy;
     Ref<engine::IScreen> _giftMessage;
 };
 

@@ -8,6 +8,7 @@
 #include "meta/cards/ICardsService.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "screens/player/OwnPurse.h"
 
 namespace screens {
 
@@ -47,7 +48,7 @@ void PlayerStatsView::Init(const meta::IExperienceLevelService& stats, const met
 
 void PlayerStatsScreenPresenter::Show() {
     SetInteractable(false);
-    UpdateExperienceInfo();
+    UpdateExperienceInfo(_experienceService);
     auto& view = View();
     view.EnergyAnimatedText->SetValue(_energyService.Energy());
     view.EnergyMaxText->SetText(fmt::format("/{}", _energyService.MaxEnergy()));
@@ -69,7 +70,8 @@ void PlayerStatsScreenPresenter::Show() {
     onClick(*view.EnergyButton, [this] { return ShowEnergyScreen(); });
     onClick(*view.SettingsButton, [this] { return meta::SettingsScreen.AskAsync(Navigation(), {}); });
 
-    _onExperienceChanged = _experienceService.ExperienceChangedEvent().Subscribe([this] { UpdateExperienceInfo(); });
+    _onExperienceChanged = _experienceService.ExperienceChangedEvent().Subscribe(
+        [this](const meta::ExperienceChangedEventArgs& change) { UpdateExperienceInfo(change.ExperienceModel); });
     Forget(FollowEnergy(), "the energy in the lobby");
 }
 
@@ -84,11 +86,8 @@ void PlayerStatsScreenPresenter::SetInteractable(bool interactable) {
     view.EnergyButton->SetInteractable(CanOpenEnergy());
 }
 
-void PlayerStatsScreenPresenter::UpdateExperienceInfo() {
-    const int reached = _experienceService.LevelExperienceCurrent(), needed = _experienceService.LevelExperienceMax();
-    View().LevelText->SetText(std::to_string(_experienceService.CurrentLevel()));
-    View().ExperienceText->SetText(fmt::format("{}/{}", reached, needed));
-    View().ExperienceSlider->SetValue(needed > 0 ? static_cast<float>(reached) / static_cast<float>(needed) : 1);
+void PlayerStatsScreenPresenter::UpdateExperienceInfo(const meta::IExperienceLevelService& experience) {
+    ShowExperience(experience, *View().LevelText, *View().ExperienceText, *View().ExperienceSlider);
 }
 
 void PlayerStatsScreenPresenter::ShowPurse(engine::AnimatedValueText& purse, meta::CurrencyType currency) {

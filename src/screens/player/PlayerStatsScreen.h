@@ -92,7 +92,7 @@ public:
     void SetInteractable(bool interactable) override;
 
 private:
-    void UpdateExperienceInfo();
+    void UpdateExperienceInfo(const meta::IExperienceLevelService& experience);
     void ShowPurse(engine::AnimatedValueText& purse, meta::CurrencyType currency);
     bool CanOpenEnergy() const;
     Task<> FollowEnergy();

@@ -27,6 +27,7 @@ namespace screens {
 void AddPlayer(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<OwnPurse>();
+    host.Components.Add<OwnLevel>();
     host.Components.Add<PlayerStatsView>();
     AddScreen(host, meta::PlayerStatsScreen, UiLayers::HeaderOverlay);
     host.Components.Add<SoundUiController>();

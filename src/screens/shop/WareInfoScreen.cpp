@@ -24,6 +24,7 @@ void WareInfoScreenPresenter::Show(WareInfo info) {
         (isCard ? view.SoldCard : view.FirstCard)->SetAllData(*info.Card);
         view.FirstCardWords->SetTerm(info.Card->FullDescription);
     }
+    view.TopPanel->SetActive(info.ShowTopPanel);
     view.Name->SetText(info.Name);
     ShowText(*view.Question, info.Question);
     ShowText(*view.Amount, info.Amount);

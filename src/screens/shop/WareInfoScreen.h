@@ -25,6 +25,7 @@ struct WareInfo {
     std::string Price;
     std::optional<battle::CardStatsModel> Card;   // that is sold, or the best known of what is in it
     bool CanPay = true;
+    bool ShowTopPanel = true;   // what the player is and has
 };
 
 class WareInfoScreen final : public engine::ScreenView<WareInfoScreenPresenter> {
@@ -35,9 +36,10 @@ public:
     platform::Handle<platform::LocalizedText> FirstCardWords;
     std::vector<platform::Handle<platform::Text>> Lines;
     platform::Handle<platform::Button> BuyButton, CloseButton;
+    platform::Handle<platform::SceneObject> TopPanel;
     BOOST_DESCRIBE_CLASS(WareInfoScreen, (),
                          (Picture, Name, Question, Amount, Price, SoldCard, FirstCard, FirstCardWords, Lines, BuyButton,
-                          CloseButton),
+                          CloseButton, TopPanel),
                          (), ())
 };
 

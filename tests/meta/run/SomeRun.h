@@ -87,15 +87,15 @@ struct SomeUniverse final : public virtual IUniverseService {
 struct SomeLevel final : public virtual IExperienceLevelService {
     int CurrentLevel() const override { return 1; }
     void ExperienceUp(int) override {}
-    Event<>& ExperienceChangedEvent() override { return Changed; }
-    Event<>& LevelUpEvent() override { return Changed; }
+    Event<const ExperienceChangedEventArgs&>& ExperienceChangedEvent() override { return Changed; }
+    Event<>& LevelUpEvent() override { return LevelUp; }
     int MaxLevel() const override { return 1; }
-    int NextLevel() const override { return 1; }
+    int CurrentExperience() const override { return 0; }
+    ExperienceThreshold CurrentExperienceThreshold() const override { return {}; }
     int CalculateHpByLevel(int) const override { return Hp; }
     int GetRewardValue(int) const override { return 0; }
-    int LevelExperienceCurrent() const override { return 0; }
-    int LevelExperienceMax() const override { return 0; }
-    Event<> Changed;
+    Event<const ExperienceChangedEventArgs&> Changed;
+    Event<> LevelUp;
     int Hp = 40;
 };
 struct SomeHero final : public virtual IRunHero {
