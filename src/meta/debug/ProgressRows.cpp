@@ -97,6 +97,13 @@ DebugRows ProgressRows(Container& services) {
                          [&advertisements] { return TimeText(advertisements.RemainingTime()); }),
         DebugInformation("Advertisement", "Advertisement Counter: ",
                          [&advertisements] { return std::to_string(advertisements.AdvertisementCounter()); }),
+
+        DebugAction("Screens", "Log Moves",
+                    [&root = services.Get<platform::UserInterface>().Root()] {
+                        std::vector<platform::Moves*> all;
+                        root.CollectInChildren(all);
+                        for (auto* moves : all) moves->ShowDebugInfo();
+                    }),
     };
 }
 

@@ -12,7 +12,7 @@ class DebugService;
 using DebugRows = std::vector<engine::DebugOption>;
 
 DebugRows EconomyRows(Container& services);    // money, energy, cards, worlds, language
-DebugRows ProgressRows(Container& services);   // lessons, the saved game, advertisements
+DebugRows ProgressRows(Container& services);   // lessons, the saved game, advertisements, screens
 DebugRows SwitchRows(DebugService& debug);     // of fights and heroes
 
 }   // namespace meta

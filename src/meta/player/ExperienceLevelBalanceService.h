@@ -15,6 +15,8 @@ struct ExperienceState;
 /// The table of the player's levels, which go up from 1. Experience is counted from the beginning of the game.
 class ExperienceLevelBalanceService final : public virtual Object {
 public:
+    static constexpr bool kIsRegistered = true;
+
     explicit ExperienceLevelBalanceService(engine::IJsonSettingLoader& tables);
 
     int MaxLevel() const { return static_cast<int>(_levels.size()); }

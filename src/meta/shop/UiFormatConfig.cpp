@@ -37,7 +37,7 @@ const std::string& UiFormatConfig::GetFormat(RarityValue rarity) const {
 
 std::string UiFormatConfig::FormatTimer(TimeSpan timeLeft) const {
     const std::int64_t seconds = std::max<std::int64_t>(timeLeft.Ticks / TimeSpan::kPerSecond, 0);
-    return platform::FillNumbered(TimerFormat,
+    return platform::FillNumbered(GetTimerFormat(),
                                   {fmt::format("{:02}", seconds / 3600), fmt::format("{:02}", seconds / 60 % 60),
                                    fmt::format("{:02}", seconds % 60)});
 }

@@ -28,11 +28,12 @@ public:
     /// The term of a line with the chance of such a card. There is none below `Rare`.
     const std::string& GetFormat(RarityValue rarity) const;
     const std::string& GetCardFormat() const { return CardFormat; }
-    std::string FormatTimer(TimeSpan timeLeft) const;   // "49:05:07"; a time that is over is 0
+    const std::string& GetTimerFormat() const { return TimerFormat; }   // hours, minutes, seconds
+    std::string FormatTimer(TimeSpan timeLeft) const;                   // "49:05:07"; a time that is over is 0
 
     std::string SoftFormat = "<sprite name=soft_icon> {0}", HardFormat = "<sprite name=hard_icon> {0}";
     std::string InAppFormat = "{0}", CardFormat = "<sprite name=icon_cards> {0}";
-    std::string TimerFormat = "<sprite name=timer_icon> {0}:{1}:{2}";   // hours, minutes, seconds
+    std::string TimerFormat = "<sprite name=timer_icon> {0}:{1}:{2}";
     TextName FreeFormat;
     TextName LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat;
     BOOST_DESCRIBE_CLASS(UiFormatConfig, (),

@@ -1,5 +1,7 @@
 #include "platform/ui/Moves.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <glm/gtc/quaternion.hpp>
 
@@ -126,7 +128,15 @@ void Moves::Play(std::string_view move) {
     for (const auto& [name, part] : _parts)
         if (part) part->Rest();
     _isPlaying = true;
+    _move = move;
     _player.Play(*clip);
+}
+
+void Moves::ShowDebugInfo() {
+    if (!_isPlaying) return;
+    const std::string place = Owner().Parent() ? Owner().Parent()->Name() + "/" : "";
+    base::EngineLog::Info(
+        fmt::format("{}{} plays {}, at {:.2f} s", place, Owner().Name(), _move, _player.Clock().Time()));
 }
 
 base::Task<> Moves::PlayAsync(std::string move, base::CancellationToken ct) {

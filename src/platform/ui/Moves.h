@@ -35,6 +35,8 @@ public:
     /// Back to rest, at once.
     void Stop();
     bool IsPlaying() const noexcept { return _isPlaying; }
+    /// Writes to the log what plays now, if anything.
+    void ShowDebugInfo();
 
 protected:
     void OnEnable() override;
@@ -53,6 +55,7 @@ private:
     float _after = 0, _apart = 0;   // seconds before it begins, and for each sibling before it
     std::map<std::string, std::unique_ptr<Part>, std::less<>> _parts;
     ClipPlayer _player;
+    std::string _move;   // the latest
     float _wait = 0;
     bool _isPlaying = false;
     base::CompletionSource<> _end;
