@@ -203,7 +203,7 @@ TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
 
     auto& cards = Player.Services->Get<meta::IPlayerCardsService>();
     Player.Services->Get<meta::IDeckMetaService>().CheckCard();
-    for (const auto& card : cards.AvailableCards()) card->SetSeen();
+    for (const auto& card : cards.AvailableCards()) card->SetIsNew(false);
     Pass(0.02f);
     EXPECT_FALSE(Find("Tabs/Deck/Dot").IsActive());
     cards.AddCard(battle::CardType::Bomb, 1, meta::CardObtaining::Battle);

@@ -43,6 +43,7 @@ TEST_F(Collection, tells_a_new_card_and_whether_the_lesson_about_the_deck_still_
              {CardType::FireBall, CardObtaining::Shop, true, true},
              {CardType::BasicAttack, CardObtaining::Battle, false, false},   // every player has it
              {CardType::BasicAttack, CardObtaining::Shop, false, true},
+             {CardType::FireBall, CardObtaining::DailyReward, true, false},   // nobody has chosen it
          }) {
         SCOPED_TRACE(int(it.Type));
         const TestContent content;
@@ -95,7 +96,7 @@ TEST_F(Collection, the_deck_has_news_until_they_were_seen) {
     Cards().AddCard(CardType::FireBall, 1, CardObtaining::Battle);
     Decks().CheckCard();
     EXPECT_TRUE(Decks().HasChanged());
-    Cards().GetCardOrDefault(CardType::FireBall)->SetSeen();
+    Cards().GetCardOrDefault(CardType::FireBall)->SetIsNew(false);
     EXPECT_FALSE(Decks().HasChanged());
     Cards().AddCard(CardType::BasicAttack, 2, CardObtaining::Battle);   // enough for an upgrade
     EXPECT_TRUE(Decks().HasChanged());

@@ -136,6 +136,9 @@ TEST_F(Offers, each_day_has_its_offers) {
         EXPECT_FALSE(shop.GetOfferModel<IFreeOfferModel>("FreeBooster").Available());
     }
 
+    // Gifts are no change of the deck: the lesson about it is still to come.
+    EXPECT_FALSE(Game->Get<IPlayerCardsService>().HasNotDefaultDeckChange());
+
     // Who fights with blades is offered blades, and nothing else at that time.
     auto& player = Game->Get<IPersonalOfferCalculationService>();
     for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);

@@ -20,7 +20,7 @@ inline void GiveCards(SamplePlayer& player) {
         for (const auto& [type, count] : won) cards.AddCard(type, count, meta::CardObtaining::Battle);
     };
     add({{Kick, 2}, {FireBall, 2}, {Pray, 1}, {SpearsLightning, 1}, {Blink, 5}, {Stun, 1}});
-    for (const auto& card : cards.AvailableCards()) card->SetSeen();
+    for (const auto& card : cards.AvailableCards()) card->SetIsNew(false);
     add({{Healing, 1}, {TitansWrath, 1}});
     player.Services->Get<meta::IDeckMetaService>().SetCurrentDeckCards(
         {BasicAttack, BasicAttack, Kick, Stun, StrongAttack, Blink, Shield, Shield, Grenade, FireBall});

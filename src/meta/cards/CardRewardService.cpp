@@ -53,11 +53,23 @@ const CardDef& CardRewardService::Draw(const Pool& pool, const CardDropChance& c
     return *group[static_cast<std::size_t>(_random.Below(static_cast<int>(group.size())))];
 }
 
+/// One entry for each kind, with how often it came.
+std::vector<CardReward> CardRewardService::GroupingRewards(std::span<const CardType> kinds) {
+    std::vector<CardReward> rewards;
+    for (const CardType kind : kinds) rewards.push_back({kind, 1});
+    return CardRewardUtils::Grouping(rewards);
+}
+
+std::vector<CardType> CardRewardService::DrawKinds(const Pool& pool, int count, const CardDropChance& chance) {
+    std::vector<CardType> kinds;
+    for (int i = 0; i < count; ++i) kinds.push_back(Draw(pool, chance).Type);
+    return kinds;
+}
+
 std::vector<CardReward> CardRewardService::DrawAndAdd(const Pool& pool, int count,
                                                       std::span<const CardReward> mandatory,
                                                       const CardDropChance& chance) {
-    std::vector<CardReward> rewards;
-    for (int i = 0; i < count; ++i) rewards.push_back({Draw(pool, chance).Type, 1});
+    auto rewards = GroupingRewards(DrawKinds(pool, count, chance));
     rewards.insert(rewards.end(), mandatory.begin(), mandatory.end());
     return CardRewardUtils::Grouping(rewards);
 }
@@ -77,11 +89,9 @@ std::vector<CardReward> CardRewardService::GetDungeonReward(const IDungeonModel&
         if (bought != _cards.CardDefs().end() && std::ranges::count(pool, &*bought) == 0) pool.push_back(&*bought);
     }
 
-    std::vector<CardReward> certain;
-    if (isFirstPass) {
-        for (const CardType type : def.FirstPassCard) certain.push_back({type, 1});
-    }
-    return DrawAndAdd(pool, randomCount, certain, _constants.Values().DefaultCardDropChance());
+    auto kinds = DrawKinds(pool, randomCount, _constants.Values().DefaultCardDropChance());
+    if (isFirstPass) kinds.insert(kinds.end(), def.FirstPassCard.begin(), def.FirstPassCard.end());
+    return GroupingRewards(kinds);
 }
 
 std::vector<CardReward> CardRewardService::GetReward(int count, std::span<const CardReward> mandatory,

@@ -36,6 +36,8 @@ private:
     Pool AvailablePool(const std::vector<std::string>& dungeonIds) const;
     std::vector<std::string> DropFromIds() const;
     const CardDef& Draw(const Pool& pool, const CardDropChance& chance);
+    static std::vector<CardReward> GroupingRewards(std::span<const CardType> kinds);
+    std::vector<CardType> DrawKinds(const Pool& pool, int count, const CardDropChance& chance);
     std::vector<CardReward> DrawAndAdd(const Pool& pool, int count, std::span<const CardReward> mandatory,
                                        const CardDropChance& chance);
 

@@ -50,6 +50,11 @@ std::string CardUpgradeInfo::ToString() const {
                        CardToUpgrade, CurrentCount, MaxLevel ? "True" : "False");
 }
 
+std::vector<CardType> ICardsService::CardTypes() const {
+    std::vector<CardType> types;
+    for (const CardDef& def : CardDefs()) types.push_back(def.Type);
+    return types;
+}
 std::vector<CardStatsModel> ICardsService::GetAllStats(int level) const {
     std::vector<CardStatsModel> stats;
     for (const CardDef& def : CardDefs()) stats.push_back(GetStats(def.Type, level));

@@ -20,7 +20,7 @@ public:
     virtual bool IsInPlayerLibrary() const = 0;
     virtual int CurrentCount() const = 0;   // copies to spare
     virtual bool IsNew() const = 0;
-    virtual void SetSeen() = 0;
+    virtual void SetIsNew(bool isNew) = 0;
     virtual bool LevelLimitReached() const = 0;
     virtual CardUpgradeInfo UpgradeInfo() const = 0;
     virtual std::string DungeonIndex() const = 0;   // "1.2": where it comes from
@@ -29,17 +29,21 @@ public:
 
 class IPlayerCardsService : public virtual Object {
 public:
+    virtual int AllCardsCount() const = 0;   // kinds, whether the player has them or not
     virtual std::vector<Ref<ICardModel>> AvailableCards() const = 0;
     virtual std::vector<Ref<ICardModel>> UnAvailableCards() const = 0;
     virtual Ref<ICardModel> GetCardOrDefault(CardType type) const = 0;   // none for a currency
+    Ref<ICardModel> GetCard(CardType type) const;                        // raises where that has none
     bool HasCard(CardType type) const {
         const auto card = GetCardOrDefault(type);
         return card && card->IsInPlayerLibrary();
     }
-    virtual bool HasNotDefaultDeckChange() const = 0;
+    virtual bool HasNotDefaultDeckChange() const = 0;   // he has bought or upgraded cards
 
     /// A currency changes nothing here: purses are filled by the currency service.
     virtual void AddCard(CardType type, int count, CardObtaining obtaining) = 0;
+    /// The same for what nobody has paid for, wherever it comes from.
+    virtual void AddGift(CardType type, int count, CardObtaining obtaining) = 0;
     /// Also reports kinds that the player has for the first time.
     virtual void AddCards(std::span<const CardReward> rewards, CardObtaining obtaining) = 0;
     virtual void UpgradeCard(ICardModel& card) = 0;   // raises when it cannot be
@@ -50,6 +54,8 @@ struct DeckModel {
     int Id = 0;
     std::string Name;
     std::vector<CardType> Cards;
+
+    bool HasCards() const { return !Cards.empty(); }
 };
 
 class IDeckMetaService : public virtual Object {
@@ -60,7 +66,8 @@ public:
     virtual bool HasChanged() const = 0;   // the deck's tab has news
     virtual void CheckCard() = 0;          // they were seen
     virtual void SetCurrentDeckCards(std::vector<CardType> cards) = 0;
-    virtual Event<>& DeckChangeEvent() = 0;   // another deck is the current one, or one has a new name
+    void Equip(std::span<const Ref<ICardModel>> cards);   // the same
+    virtual Event<>& DeckChangeEvent() = 0;               // another deck is the current one, or one has a new name
 
     // Decks go by their names. False, or nothing: there is no such deck, or it cannot be.
     virtual void TryChangeDeck(std::string_view name) = 0;

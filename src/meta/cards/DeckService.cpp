@@ -50,7 +50,7 @@ void DeckService::ReadCurrentDeck() {
     const DeckState& deck = CurrentState();
     _current = {deck.Id, deck.Name, deck.Cards};
     _deckCards.clear();
-    for (const CardType type : deck.Cards) _deckCards.push_back(_cards.GetCardOrDefault(type));
+    for (const CardType type : deck.Cards) _deckCards.push_back(_cards.GetCard(type));
 }
 
 std::vector<DeckModel> DeckService::DeckModels() const {
@@ -69,12 +69,16 @@ void DeckService::CheckCard() {
 }
 
 void DeckService::SetCurrentDeckCards(std::vector<CardType> cards) {
-    for (const CardType type : cards) {
-        if (!_cards.GetCardOrDefault(type)) throw std::out_of_range("There is no card " + EnumText(type));
-    }
+    for (const CardType type : cards) _cards.GetCard(type);   // raises before anything has changed
     CurrentState().Cards = std::move(cards);
     ReadCurrentDeck();
     _save.Save();
+}
+
+void IDeckMetaService::Equip(std::span<const Ref<ICardModel>> cards) {
+    std::vector<CardType> types;
+    for (const auto& card : cards) types.push_back(card->Type());
+    SetCurrentDeckCards(std::move(types));
 }
 
 void DeckService::TryChangeDeck(std::string_view name) {

@@ -29,6 +29,13 @@ struct CardUpgradeInfo {
     std::string ToString() const;
 };
 
+/// A single number about cards, as `BalanceConstant` has them for the whole game. No table holds such rows.
+struct CardConstantDef {
+    std::string Constant, Value;
+    std::string ToString() const { return "Key: " + Constant + ", Value: " + Value; }
+    BOOST_DESCRIBE_CLASS(CardConstantDef, (), (Constant, Value), (), ())
+};
+
 /// From that player level on, cards may be raised to that level.
 struct LevelLimitDef {
     int HeroLevel = 0, MaxCardLevel = 0;
@@ -40,6 +47,7 @@ class ICardsService : public virtual battle::ICardsService {
 public:
     /// Without the currencies, in the order of the table.
     virtual std::span<const CardDef> CardDefs() const = 0;
+    std::vector<CardType> CardTypes() const;   // their kinds
     /// Also of a currency. Raises `std::out_of_range` for a kind without a row.
     virtual const CardDef& GetDef(CardType type) const = 0;
 

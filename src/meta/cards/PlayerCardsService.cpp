@@ -29,16 +29,18 @@ CardModel::CardModel(CardType type, CardState* state, const ICardsService& cards
 
 int CardModel::CurrentCount() const { return _state ? _state->CardAll - _state->CardSpend : 0; }
 bool CardModel::IsNew() const { return _state && _state->IsNew; }
-void CardModel::SetSeen() {
-    if (_state) _state->IsNew = false;
+void CardModel::SetIsNew(bool isNew) {
+    if (_state) _state->IsNew = isNew;
 }
 
 void CardModel::AddCards(int count) {
+    if (!_state) throw std::logic_error("Can't add because card is not in player deck");
     _state->CardAll = Saturate(std::int64_t{_state->CardAll} + count);
     _changed.Raise(*this);
 }
 
 void CardModel::IncreaseLevel() {
+    if (!_state) throw std::logic_error("Can't increase because card is not in player library");
     _state->CardSpend += UpgradeInfo().CardToUpgrade;
     const std::string openAfterDungeon = _stats.OpenAfterDungeon;
     _state->Level = _stats.Level + 1;
@@ -58,10 +60,10 @@ PlayerCardsService::PlayerCardsService(engine::SaveProvider<DecksState>& save,
                                        ICurrencyService& currency, const WorldSettingsService& worlds,
                                        platform::IAnalytics& analytics)
     : _save(save), _reported(reported), _cards(cards), _level(level), _currency(currency), _analytics(analytics) {
-    const auto defs = cards.CardDefs();
+    const auto types = cards.CardTypes();
     for (CardState& state : save.State.CardStates) {
         // An update may have taken the kind away. It stays in the save, in case it comes back.
-        if (std::ranges::find(defs, state.Type, &CardDef::Type) == defs.end()) {
+        if (std::ranges::count(types, state.Type) == 0) {
             EngineLog::Warning("The saved game has the card " + EnumText(state.Type) + ", which does not exist");
             continue;
         }
@@ -69,8 +71,8 @@ PlayerCardsService::PlayerCardsService(engine::SaveProvider<DecksState>& save,
         _models.push_back(New<CardModel>(state.Type, &state, cards, limits));
         _owned.push_back(_models.back().Get());
     }
-    for (const CardDef& def : defs) {
-        if (!Find(def.Type)) _models.push_back(New<CardModel>(def.Type, nullptr, cards, limits));
+    for (const CardType type : types) {
+        if (!Find(type)) _models.push_back(New<CardModel>(type, nullptr, cards, limits));
     }
     FindDungeons(worlds);
 }
@@ -96,6 +98,11 @@ Ref<CardModel> PlayerCardsService::Find(CardType type) const {
     return found == _models.end() ? nullptr : *found;
 }
 
+Ref<ICardModel> IPlayerCardsService::GetCard(CardType type) const {
+    if (auto card = GetCardOrDefault(type)) return card;
+    throw std::out_of_range("There is no card " + EnumText(type));
+}
+
 std::vector<Ref<ICardModel>> PlayerCardsService::AvailableCards() const {
     std::vector<Ref<ICardModel>> cards;
     for (CardModel* model : _owned) cards.emplace_back(model);
@@ -112,6 +119,13 @@ std::vector<Ref<ICardModel>> PlayerCardsService::UnAvailableCards() const {
 bool PlayerCardsService::HasNotDefaultDeckChange() const { return _save.State.HasNotDefaultChange; }
 
 void PlayerCardsService::AddCard(CardType type, int count, CardObtaining obtaining) {
+    const bool wasThere = HasCard(type);
+    AddGift(type, count, obtaining);
+    // The lesson about the deck is for who has not bought any. What he has won or was given changes nothing.
+    if (obtaining == CardObtaining::Shop && (wasThere || Find(type)->IsNew())) _save.State.HasNotDefaultChange = true;
+}
+
+void PlayerCardsService::AddGift(CardType type, int count, CardObtaining obtaining) {
     if (IsCurrencyCard(type) || count == 0) return;
     if (count < 0) throw std::invalid_argument("initCount " + std::to_string(count));
     const Ref<CardModel> card = Find(type);
@@ -119,12 +133,9 @@ void PlayerCardsService::AddCard(CardType type, int count, CardObtaining obtaini
 
     DecksState& state = _save.State;
     if (card->_state) {
-        const bool cameLater = card->_state->Obtaining != CardObtaining::Default;
-        if (obtaining == CardObtaining::Shop || cameLater) state.HasNotDefaultChange = true;
         card->AddCards(count);
     } else {
         const bool isNew = _cards.GetDef(type).OpenAfterDungeon != kDefaultLoot;
-        if (obtaining != CardObtaining::Battle && isNew) state.HasNotDefaultChange = true;
         card->_state = &state.CardStates.emplace_back(
             CardState{.Type = type, .CardAll = count, .IsNew = isNew, .Obtaining = obtaining});
         _owned.push_back(card.Get());

@@ -26,7 +26,7 @@ public:
     bool IsInPlayerLibrary() const override { return _state != nullptr; }
     int CurrentCount() const override;
     bool IsNew() const override;
-    void SetSeen() override;
+    void SetIsNew(bool isNew) override;
     bool LevelLimitReached() const override { return _limits.LevelLimitReached(_stats.Level); }
     CardUpgradeInfo UpgradeInfo() const override { return _cards.GetUpgradeInfo(Type(), CurrentCount(), _stats.Level); }
     std::string DungeonIndex() const override { return _dungeonIndex; }
@@ -56,12 +56,14 @@ public:
                        const ICardsService& cards, const ILevelLimitService& limits, IExperienceLevelService& level,
                        ICurrencyService& currency, const WorldSettingsService& worlds, platform::IAnalytics& analytics);
 
+    int AllCardsCount() const override { return static_cast<int>(_models.size()); }
     std::vector<Ref<ICardModel>> AvailableCards() const override;
     std::vector<Ref<ICardModel>> UnAvailableCards() const override;
     Ref<ICardModel> GetCardOrDefault(CardType type) const override { return Find(type); }
     bool HasNotDefaultDeckChange() const override;
 
     void AddCard(CardType type, int count, CardObtaining obtaining) override;
+    void AddGift(CardType type, int count, CardObtaining obtaining) override;
     void AddCards(std::span<const CardReward> rewards, CardObtaining obtaining) override;
     void UpgradeCard(ICardModel& card) override;
     Event<>& UpgradeCardEvent() override { return _cardUpgraded; }

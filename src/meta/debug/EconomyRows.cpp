@@ -99,7 +99,7 @@ DebugRows EconomyRows(Container& services) {
         DebugAction(
             "Get Card", "Get All Card",
             [add, &all = services.Get<ICardsService>()] {
-                for (const auto& def : all.CardDefs()) add(def.Type);
+                for (const CardType type : all.CardTypes()) add(type);
             },
             1),
 

@@ -8,6 +8,8 @@
 #include "meta/debug/DebugUserService.h"
 #include "meta/debug/Rows.h"
 #include "platform/device/IDevice.h"
+#include "platform/ui/Moves.h"
+#include "platform/ui/UserInterface.h"
 
 namespace meta {
 namespace {

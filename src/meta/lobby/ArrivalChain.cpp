@@ -114,7 +114,7 @@ Task<> ArrivalChain::TryShowTutorialAfterStory() {
 }
 
 void ArrivalChain::OpenDeckIfEmpty() {
-    if (_deckMetaService.CurrentDeck().Cards.empty()) _lobby.SwitchScreen(MetaScreenType::Deck, {});
+    if (!_deckMetaService.CurrentDeck().HasCards()) _lobby.SwitchScreen(MetaScreenType::Deck, {});
 }
 
 Task<> ArrivalChain::ShowAdviceOrOffers(bool fromDungeon) {

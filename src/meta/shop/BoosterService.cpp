@@ -81,7 +81,10 @@ std::vector<CardReward> BoosterService::Give(const BoosterModel& booster, CardOb
                        ? _rewards.GetAvailableRewardForCardOffer(def.RandomCardCount, booster.MandatoryCards(),
                                                                  booster.DropChance())
                        : _rewards.GetReward(def.RandomCardCount, booster.MandatoryCards(), booster.DropChance());
-    for (const auto& reward : rewards) _cards.AddCard(reward.CardType, reward.Count, obtaining);
+    for (const auto& reward : rewards) {
+        if (def.CostType == CostType::Free) _cards.AddGift(reward.CardType, reward.Count, obtaining);
+        else _cards.AddCard(reward.CardType, reward.Count, obtaining);
+    }
     if (def.Soft > 0) rewards.push_back({CardType::Soft, def.Soft});
     if (def.Hard > 0) rewards.push_back({CardType::Hard, def.Hard});
     return rewards;

@@ -29,7 +29,7 @@ CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& inter
                                                  meta::IPlayerCardsService& playerCards, meta::IMetaGameplay& gameplay,
                                                  const meta::ICurrencyService& currency, platform::Localization& texts,
                                                  platform::IAnalytics& analytics, platform::Audio& audio,
-                                                 platform::UserInterface& ui, platform::Tweens& tweens)
+                                                 platform::UserInterface& ui)
     : _interactor(interactor),
       _playerCards(playerCards),
       _gameplay(gameplay),
@@ -38,7 +38,6 @@ CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& inter
       _analytics(analytics),
       _audio(audio),
       _ui(ui),
-      _tweens(tweens),
       _filterGate(GateOf(&CardDeckScreen::Filters)),
       _sortGate(GateOf(&CardDeckScreen::Sorts)) {}
 
@@ -152,8 +151,8 @@ void CardDeckScreenPresenter::BindCard(CardController& card) {
         if (place == DropPlace::Deck) AddCard(card.Card());
     };
     answers.DoubleTap = [this, &card, canAdd = answers.CanPickUp] {
-        if (!canAdd()) return;
-        if (_interactor.HasEmptySlot()) _audio.Play(card.CardDownEvent);
+        if (!canAdd() || !_interactor.HasEmptySlot()) return;
+        _audio.Play(card.CardDownEvent);
         AddCard(card.Card());
     };
     answers.Tap = [this, &card] {
@@ -200,16 +199,9 @@ void CardDeckScreenPresenter::BindSlot(int index) {
 }
 
 void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {
-    if (!_interactor.HasEmptySlot()) return SayThatDeckIsFull();
     if (!_interactor.TryAddCardToEmptySlot(card)) return;
     _interactor.TrySaveDeck();
     Complete(_cardAdded);
-}
-
-void CardDeckScreenPresenter::SayThatDeckIsFull() {
-    _audio.Play("event:/UI/card_refuse");
-    if (!_refusing.IsRunning())
-        _refusing = _tweens.ShakeRotation(View().CardCountText->Owner(), 0.4f, {.Strength = {0, 0, 8}}, VisibilityCt());
 }
 
 /// The stats bar waits while the popup is open, and gets back whatever it was before, however the popup ends. Two cards

@@ -53,7 +53,7 @@ public:
     CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
                             meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
                             platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio,
-                            platform::UserInterface& ui, platform::Tweens& tweens);
+                            platform::UserInterface& ui);
 
     void Show();
     void Hide() { UnFocus(); }   // the lobby may end while the tab is open
@@ -88,7 +88,6 @@ private:
     void BindSlot(int index);
     void BindCard(CardController& card);
     void AddCard(const Ref<CardInLibrary>& card);
-    void SayThatDeckIsFull();
     void ShowLibrary(bool resetTier);
     void UpdateSlots();
     Task<> ShowInfo(Ref<CardInLibrary> card);
@@ -105,8 +104,6 @@ private:
     platform::IAnalytics& _analytics;
     platform::Audio& _audio;
     platform::UserInterface& _ui;
-    platform::Tweens& _tweens;
-    platform::Tween _refusing;
     Ref<engine::UsingSyncGate> _filterGate, _sortGate;
 
     bool _isFocused = false, _isInfoShown = false;

@@ -86,23 +86,28 @@ void CardDeckScreenInteractor::UpdateSlots() {
 
 bool CardDeckScreenInteractor::TrySaveDeck() {
     if (HasEmptySlot()) return false;
-    std::vector<CardType> cards;
-    for (const auto& card : _slots) cards.push_back(card->Type());
-    _decks.SetCurrentDeckCards(std::move(cards));
+    std::vector<Ref<meta::ICardModel>> cards;
+    for (const auto& card : _slots) cards.emplace_back(&card->Model());
+    _decks.Equip(cards);
     _read = _decks.CurrentDeck();
     return true;
 }
 
 void CardDeckScreenInteractor::Sort(CardsSortMode mode) {
     _sortMode = mode;
+    FillLibrary();
+    _filter.ApplyCurrentFilters(_library);
+}
+
+void CardDeckScreenInteractor::FillLibrary() {
     _library.clear();
-    for (const auto& card : _sortedCards.GetCardsSortedBy(mode))
-        if (_filter.Fits(card->GetStats())) _library.push_back(New<CardInLibrary>(card, *this));
+    for (const auto& card : _sortedCards.GetCardsSortedBy(_sortMode))
+        _library.push_back(New<CardInLibrary>(card, *this));
 }
 
 void CardDeckScreenInteractor::HandleFilterAndApply(CardsFilterMode filter) {
-    _filter.Toggle(filter);
-    SortByCurrentMode();
+    FillLibrary();
+    _filter.HandleFilterAndApply(_library, filter);
 }
 
 void CardDeckScreenInteractor::UpgradeCard(CardInLibrary& card) {

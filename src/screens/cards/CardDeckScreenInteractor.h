@@ -85,6 +85,7 @@ public:
 private:
     void ReadDeck();
     void OnDeckEventChanged();
+    void FillLibrary();
     void SetCardToSlot(int slot, Ref<CardInLibrary> card);
     void UpdateSlots();
 

@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "platform/localization/Localization.h"
+#include "screens/cards/CardDeckScreenInteractor.h"
 
 namespace screens {
 
@@ -106,6 +107,7 @@ Cards SortedCardModelsFactory::GetCardsSortedBy(CardsSortMode mode) const {
             throw std::invalid_argument("Invalid cards sort mode " + std::to_string(int(mode)));
     }
     cards.insert(cards.end(), missing.begin(), missing.end());
+    if (static_cast<int>(cards.size()) != _cards.AllCardsCount()) throw std::logic_error("Invalid sort result");
     return cards;
 }
 
@@ -117,8 +119,12 @@ void SortedCardModelsFactory::SortByObtaining(Cards& missing, bool newFirst) con
     std::ranges::stable_partition(missing, [](const auto& card) { return !card->DungeonIndex().empty(); });
 }
 
-void CardsFilter::Toggle(CardsFilterMode filter) {
+void CardsFilter::HandleFilterAndApply(std::vector<Ref<CardInLibrary>>& cards, CardsFilterMode filter) {
     if (std::erase(_filters, filter) == 0) _filters.push_back(filter);
+    ApplyCurrentFilters(cards);
+}
+void CardsFilter::ApplyCurrentFilters(std::vector<Ref<CardInLibrary>>& cards) const {
+    std::erase_if(cards, [this](const auto& card) { return !Fits(card->Stats()); });
 }
 
 bool CardsFilter::Fits(const CardStatsModel& card) const {

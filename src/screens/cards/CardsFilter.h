@@ -65,11 +65,14 @@ private:
 class CardsFilter {
 public:
     const std::vector<CardsFilterMode>& ActiveFilters() const noexcept { return _filters; }
-    void Toggle(CardsFilterMode filter);
+    /// Chooses it, or takes the choice back. `cards` are all of the library, in their order.
+    void HandleFilterAndApply(std::vector<Ref<CardInLibrary>>& cards, CardsFilterMode filter);
+    void ApplyCurrentFilters(std::vector<Ref<CardInLibrary>>& cards) const;
     void ResetFilters() noexcept { _filters.clear(); }
-    bool Fits(const CardStatsModel& card) const;
 
 private:
+    bool Fits(const CardStatsModel& card) const;
+
     std::vector<CardsFilterMode> _filters;
 };
 

@@ -1,5 +1,8 @@
 #include "screens/cards/DecksEditorScreen.h"
 
+#include <algorithm>
+
+#include "base/Text.h"
 #include "engine/ui/Controls.h"
 #include "meta/cards/Collection.h"
 #include "platform/audio/Audio.h"
@@ -15,8 +18,18 @@ constexpr float kRemoveSeconds = 0.4f;
 void DeckEditor::Show(std::string deckName, bool isSelected) {
     _deckName = std::move(deckName);
     _field->SetText(_deckName);
+    UpdateMarker(_deckName);
     _chooseImage->SetStyle(isSelected ? _selectedStyle : _deselectedStyle);
     _check->SetActive(isSelected);
+}
+
+void DeckEditor::UpdateMarker(const std::string& name) {
+    const int letters = static_cast<int>(CharacterCount(name));
+    const float size = _line->Look().Size;
+    const float end = letters > 1 ? _line->RightOf(letters - 1) + size : _line->LeftEdge() + size * float(letters);
+    glm::vec3 place = _textMarker->Place().LocalPosition();
+    place.x = std::min(end, _line->Owner().Rect()->Area().Max.x);
+    _textMarker->Place().SetLocalPosition(place);
 }
 
 void DecksEditorScreenPresenter::Show() {
@@ -52,6 +65,8 @@ void DecksEditorScreenPresenter::AddEditor() {
     _editors.emplace_back(&editor);
     _edits.push_back(
         editor.Field().Ended.Subscribe([this, &editor](const std::string& name) { EndEdit(editor, name); }));
+    _edits.push_back(
+        editor.Field().Changed.Subscribe([&editor](const std::string& name) { editor.UpdateMarker(name); }));
     engine::OnClickForeach(
         editor.ChooseButton(), [this, &editor] { Choose(editor); }, VisibilityCt());
     engine::OnClickForeach(

@@ -6,6 +6,7 @@
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/ScrollView.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/TextField.h"
 
 namespace meta {
@@ -28,16 +29,21 @@ public:
 
     const std::string& DeckName() const noexcept { return _deckName; }   // as it is stored
     void Show(std::string deckName, bool isSelected);
+    /// Behind the last letter of what stands there now.
+    void UpdateMarker(const std::string& name);
 
 private:
     platform::Handle<platform::TextField> _field;
+    platform::Handle<platform::Text> _line;                // of the field
+    platform::Handle<platform::SceneObject> _textMarker;   // a pen: the name can be written anew
     platform::Handle<platform::Button> _chooseButton, _removeButton;
     platform::Handle<platform::Panel> _chooseImage;
     platform::Handle<platform::SceneObject> _check;
     std::string _selectedStyle, _deselectedStyle;
     std::string _deckName;
     BOOST_DESCRIBE_CLASS(DeckEditor, (), (), (),
-                         (_field, _chooseButton, _removeButton, _chooseImage, _check, _selectedStyle, _deselectedStyle))
+                         (_field, _line, _textMarker, _chooseButton, _removeButton, _chooseImage, _check,
+                          _selectedStyle, _deselectedStyle))
 };
 
 class DecksEditorScreen final : public engine::ScreenView<DecksEditorScreenPresenter> {

@@ -19,7 +19,7 @@ struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMet
         bool IsInPlayerLibrary() const override { return true; }
         int CurrentCount() const override { return 0; }
         bool IsNew() const override { return false; }
-        void SetSeen() override {}
+        void SetIsNew(bool) override {}
         bool LevelLimitReached() const override { return false; }
         CardUpgradeInfo UpgradeInfo() const override { return {}; }
         std::string DungeonIndex() const override { return {}; }
@@ -27,11 +27,13 @@ struct Cards final : public virtual IPlayerCardsService, public virtual IDeckMet
         CardStatsModel Stats;
         Event<const ICardModel&> Changed;
     };
+    int AllCardsCount() const override { return static_cast<int>(Deck.size()); }
     std::vector<Ref<ICardModel>> AvailableCards() const override { return Deck; }
     std::vector<Ref<ICardModel>> UnAvailableCards() const override { return {}; }
     Ref<ICardModel> GetCardOrDefault(CardType) const override { return nullptr; }
     bool HasNotDefaultDeckChange() const override { return false; }
     void AddCard(CardType, int, CardObtaining) override {}
+    void AddGift(CardType, int, CardObtaining) override {}
     void AddCards(std::span<const CardReward>, CardObtaining) override {}
     void UpgradeCard(ICardModel&) override {}
     Event<>& UpgradeCardEvent() override { return Changed; }
