@@ -73,6 +73,18 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     EXPECT_TRUE(player.Service<meta::IPlayerCardsService>().HasNotDefaultDeckChange());
 }
 
+TEST(FirstHour, has_the_lesson_about_the_deck_also_for_who_has_taken_the_shops_gift) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.CanTouch("MetaNavigationScreen/Shop"); }));
+    player.Tap("MetaNavigationScreen/Shop");
+    player.Tap("ShopScreen/Gift/Buy");
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.CanTouch("MetaNavigationScreen/World"); }));
+    player.Tap("MetaNavigationScreen/World");
+    EXPECT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); }))
+        << "after " << player.Last;
+}
+
 TEST(FirstHour, a_word_that_was_cut_off_on_the_map_of_a_run_is_said_again) {
     Beginner player;
     player.SkipFights();
