@@ -71,23 +71,6 @@ TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
 }
 
-TEST(Gestures, the_way_ends_at_a_trap_and_shows_what_it_takes) {
-    Touches touches({".....", ".....", ".w...", ".....", ".H^.."}, kHand);
-    const int health = touches.Hero().CurrentHp();
-    touches.Input().TilePointerDown.Publish(touches.At(4, 0));
-    touches.Wait(0.8f);
-    const int shown = touches.Stage->Screen->PossibleHp;
-    EXPECT_LT(shown, 0);
-    EXPECT_EQ(touches.Stage->Screen->PossibleAp, 1);
-    touches.Input().TileDrag.Publish(touches.At(0, 0));
-    EXPECT_EQ(touches.Stage->Screen->PossibleHp, 0);
-    touches.Input().TileDrag.Publish(touches.At(4, 0));
-    touches.Input().TilePointerUp.Publish(touches.At(4, 0));
-    touches.Wait(2);
-    EXPECT_EQ(touches.Hero().CurrentHp(), health + shown);
-    EXPECT_EQ(touches.Stage->Screen->PossibleHp, 0);
-}
-
 TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
     Touches touches(kRoom, kHand);
     touches.Input().HeroDragBegin.Publish(touches.At(1, 0));

@@ -29,19 +29,14 @@ MineEnvironmentPresenter::MineEnvironmentPresenter(ITileMap& tileMap, ObstacleMo
       _obstacleOwner(owner),
       _obstacleDestroyer(destroyer) {}
 
-std::optional<int> MineEnvironmentPresenter::EntryDamage(const ITileMapObject& object) const {
-    return &object == _obstacleOwner.Get() ? std::nullopt : std::optional(Model().AttackDamage);
-}
-
 Task<bool> MineEnvironmentPresenter::ObjectEntryAsync(TileMapRectTransform, Ref<ITileMapObject> object,
                                                       CancellationToken ct) {
     auto* damageable = As<IDamageable>(object.Get());
-    const auto loss = EntryDamage(*object);
-    if (!damageable || !loss) co_return false;
+    if (!damageable || object.Get() == _obstacleOwner.Get()) co_return false;
     StopMoveAnimation(*object);
     const Task<> effect = ObstacleView().PlayEntryEffectAsync(ct);
     _obstacleDestroyer.RemoveFromMap(*this);
-    const Task<> damage = damageable->InflictDamage({*loss, {}, EffectAttribute::Pure}, ct);
+    const Task<> damage = damageable->InflictDamage({Model().AttackDamage, {}, EffectAttribute::Pure}, ct);
     co_await WhenAll(damage, effect);
     _obstacleDestroyer.Destroy(*this);
     co_return true;

@@ -12,7 +12,6 @@ public:
     using ObstaclePresenter::ObstaclePresenter;
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
-    std::optional<int> EntryDamage(const ITileMapObject&) const override { return 0; }
 };
 
 /// Blows up once. It spares its owner, if it has one.
@@ -22,7 +21,6 @@ public:
                              ObstaclesLifecycleController& destroyer);
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
-    std::optional<int> EntryDamage(const ITileMapObject& object) const override;
 
 private:
     WeakRef<ITileMapObject> _obstacleOwner;
@@ -35,7 +33,6 @@ public:
     using ObstaclePresenter::ObstaclePresenter;
     Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                 CancellationToken ct) override;
-    std::optional<int> EntryDamage(const ITileMapObject&) const override { return Model().AttackDamage; }
 };
 
 }   // namespace battle

@@ -7,7 +7,6 @@
 #include "rules/input/AreaInteractor.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
-#include "rules/records/Units.h"
 #include "rules/run/BattleRun.h"
 #include "rules/turns/ITutorialController.h"
 #include "rules/view/IBattleScreen.h"
@@ -26,27 +25,13 @@ bool HeroWalk::CanReach(const ITile* tile) const {
     return tile && std::ranges::find(_moveArea, tile->Position()) != _moveArea.end();
 }
 
-TilePosition HeroWalk::EndOfWalk(TilePosition target) const {
-    if (_hero.HasStatus<FlyStatus>()) return target;
-    const Path way = _tileMap.GetPath(_hero.Transform(), _hero.GetTransformForPosition(target));
-    const auto end = std::ranges::find_if(
-        way.Points, [this](const auto& step) { return EntryDamage(_tileMap[step.ToTile()], _hero).has_value(); });
-    return end == way.Points.end() ? target : end->ToTile();
-}
-
-/// What it costs him, in points and in health.
 void HeroWalk::ShowPath(TilePosition target) {
-    const TilePosition end = EndOfWalk(target);
-    const DamageInfo wound(EntryDamage(_tileMap[end], _hero).value_or(0), {}, EffectAttribute::Pure);
-    const int loss = _hero.GetPossibleDamage(wound) - _hero.HealthService().CurrentShield();
-    _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), end));
-    _battleScreen.UpdatePossibleHp(-std::max(0, loss));
-    _pathDrawer.DrawPath(_hero.Transform(), end, _hero.ActionPointsService().Point());
+    _battleScreen.UpdatePossibleAp(_tileMap.GetPathLength(_hero.Transform(), target));
+    _pathDrawer.DrawPath(_hero.Transform(), target, _hero.ActionPointsService().Point());
 }
 
 void HeroWalk::HidePath() {
     _battleScreen.UpdatePossibleAp(0);
-    _battleScreen.UpdatePossibleHp(0);
     _pathDrawer.ClearPath();
 }
 
@@ -54,9 +39,6 @@ Task<> HeroWalk::GoAsync(TilePosition target) {
     _playerInput.SetInputWork(false);
     HidePath();
     _markersPresenter.HideMoveArea();
-    // A far tile may have been tapped without a look at the way: say what it takes.
-    if (const int steps = _tileMap.GetPathLength(_hero.Transform(), EndOfWalk(target)); steps > 1)
-        ForgetCosmetic(_battleScreen.ShowActionPointChanges(-steps), "the cost of a walk");
     co_await _hero.MoveByPathAsync(target, {});
 }
 

@@ -10,7 +10,7 @@ namespace battle {
 class AreaInteractor;
 struct BattleModel;
 
-/// Where the hero can go, the way there with what it costs him, and the walk.
+/// Where the hero can go, the way there with the points it costs him, and the walk.
 class HeroWalk final : public virtual Object {
 public:
     HeroWalk(HeroPresenter& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
@@ -32,8 +32,6 @@ public:
     Task<> GoAsync(TilePosition target);
 
 private:
-    TilePosition EndOfWalk(TilePosition target) const;   // nearer when ice, a trap or a mine lies on the way
-
     HeroPresenter& _hero;
     ITileMap& _tileMap;
     AreaInteractor& _areaInteractor;

@@ -61,7 +61,5 @@ public:
 
 /// The tile holds an obstacle, which unlike a unit also stops rays.
 bool HasObstacle(const ITile& tile) noexcept;
-/// What the tile's hazard takes of whoever enters, and also stops him; none: he walks on.
-std::optional<int> EntryDamage(const ITile& tile, const ITileMapObject& mover);
 
 }   // namespace battle

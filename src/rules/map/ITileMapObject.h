@@ -72,8 +72,6 @@ public:
     /// Reacts to an object that has entered one of its tiles, coming from `oldTransform`. True asks it to stop there.
     virtual Task<bool> ObjectEntryAsync(TileMapRectTransform oldTransform, Ref<ITileMapObject> object,
                                         CancellationToken ct) = 0;
-    /// What that will take of the object's health; none: it is spared, and walks on.
-    virtual std::optional<int> EntryDamage(const ITileMapObject& object) const = 0;
 };
 
 /// Acts once per turn of its side.

@@ -33,11 +33,6 @@ NotFoundPositionException::NotFoundPositionException(GridSize size)
 // Everything that can hold a tile belongs to a side, except obstacles.
 bool HasObstacle(const ITile& tile) noexcept { return tile.Object() && tile.Object()->Faction() == Faction::None; }
 
-std::optional<int> EntryDamage(const ITile& tile, const ITileMapObject& mover) {
-    const IEnvironmentObject* hazard = tile.EnvironmentObject();
-    return hazard ? hazard->EntryDamage(mover) : std::nullopt;
-}
-
 WorldPoint Tile::StayPoint() const {
     const ITileView* view = _view.Get();
     return view ? view->StayPoint() : WorldPoint(0);

@@ -55,7 +55,6 @@ public:
         ++Entries;
         return Task<bool>::FromResult(Stops);
     }
-    std::optional<int> EntryDamage(const ITileMapObject&) const override { return {}; }
     int Entries = 0;
     bool Stops = false;
 };
