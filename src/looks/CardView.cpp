@@ -118,21 +118,10 @@ void CardView::SetMainValue(int value) {
 
 void CardView::SetCardColor(const Colour& colour) { _tone->SetTone(colour, colour == Colour() ? 0.f : 0.85f); }
 
-void CardView::SetWords(float share) {
-    _words->SetAlpha(share);
-    platform::RectTransform& lines = *_lines->Rect();
-    lines.Shift = {0, -_wordsRoom * (1 - share)};
-    lines.Changed();
-}
-
 void CardView::SetLook(CardLook look) {
     _look = look;
     _preview->SetColour(look == CardLook::TooDear ? _dimmedPicture : platform::kLabelColour);
     ShowCostStyle();
-}
-
-void CardView::SetCostLit(bool lit) {
-    if (std::exchange(_isCostLit, lit) != lit) ShowCostStyle();
 }
 
 void CardView::SetShade(float share) {
@@ -141,10 +130,7 @@ void CardView::SetShade(float share) {
 }
 
 void CardView::ShowCostStyle() {
-    _apIcon->SetStyle(_isCostLit                   ? "hexagon-lit"
-                      : _look == CardLook::TooDear ? "hexagon-coral"
-                      : _hasDiscount               ? "hexagon-mint"
-                                                   : "hexagon");
+    _apIcon->SetStyle(_look == CardLook::TooDear ? "hexagon-coral" : _hasDiscount ? "hexagon-mint" : "hexagon");
     _apIcon->SetOff(_look == CardLook::Waiting);
 }
 

@@ -102,12 +102,8 @@ public:
     /// White shows it as it is. Any other colour darkens all of it and takes its own colours away: a card that the
     /// player does not have.
     void SetCardColor(const platform::Colour& colour);
-    /// 0 leaves out the line of words at its foot, and what stands above moves down into its place.
-    void SetWords(float share);
 
     void SetLook(CardLook look);
-    /// While the cost blinks: the player lacks so many points.
-    void SetCostLit(bool lit);
     /// Darkens all of it; 0 to 1. Whoever lets a card wait decides how fast.
     void SetShade(float share);
 
@@ -122,19 +118,15 @@ private:
     platform::Handle<CardAttributesView> _attributesView;
     platform::Handle<platform::CanvasGroup> _tone;    // of the whole card
     platform::Handle<platform::CanvasGroup> _shade;   // over the whole card
-    platform::Handle<platform::CanvasGroup> _words;
-    platform::Handle<platform::SceneObject> _lines;   // name and value, which take the words' place
-    float _wordsRoom = 0;
     platform::Colour _valueColour, _buffedValueColour, _dimmedPicture;
 
     bool _hasDiscount = false;
     CardLook _look = CardLook::Ready;
-    bool _isCostLit = false;
 
     BOOST_DESCRIBE_CLASS(CardView, (), (), (),
                          (_cardBack, _apIcon, _rule, _preview, _effectIcon, _diamond, _mainValue, _apCost, _title,
-                          _description, _attributesView, _tone, _shade, _words, _lines, _wordsRoom, _valueColour,
-                          _buffedValueColour, _dimmedPicture))
+                          _description, _attributesView, _tone, _shade, _valueColour, _buffedValueColour,
+                          _dimmedPicture))
 };
 
 }   // namespace battle

@@ -24,7 +24,8 @@ namespace battle {
 class HeardInput final : public virtual IPlayerInput {
 public:
     bool InputWork() const override { return Open; }
-    void SetInputWork(bool open) override { Open = open; }
+    void SetInputWork(bool open) override { _inputWork.Raise(Open = open); }
+    Event<bool>& EventInputWorkChange() override { return _inputWork; }
     PlayerInputController* InputController() const override { return nullptr; }
     void SetInputController(PlayerInputController*) override {}
     void OnEndTurn() override { ++TurnsEnded; }
@@ -42,7 +43,7 @@ public:
     int TurnsEnded = 0, HandsDropped = 0, CardsRead = 0;
 
 private:
-    Event<bool> _autoBattle;
+    Event<bool> _autoBattle, _inputWork;
 };
 
 /// A hero's cards, points and health, as the HUD sees them, with the real tables behind them.

@@ -14,6 +14,7 @@ public:
     /// True while the player may start a gesture. Closed by whoever starts an action, until the action is over.
     virtual bool InputWork() const = 0;
     virtual void SetInputWork(bool open) = 0;
+    virtual Event<bool>& EventInputWorkChange() = 0;
 
     // From the map and the hero. `Tile` is none where the finger has left the map.
     Bus<TileTouchData> TileClick, TilePointerDown, TilePointerUp, TileDrag;

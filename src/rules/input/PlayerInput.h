@@ -6,7 +6,10 @@ namespace battle {
 class PlayerInput final : public virtual IPlayerInput {
 public:
     bool InputWork() const override { return _inputWork; }
-    void SetInputWork(bool open) override { _inputWork = open; }
+    void SetInputWork(bool open) override {
+        if (std::exchange(_inputWork, open) != open) _inputWorkChange.Raise(open);
+    }
+    Event<bool>& EventInputWorkChange() override { return _inputWorkChange; }
 
     PlayerInputController* InputController() const override { return _controller; }
     void SetInputController(PlayerInputController* controller) override;
@@ -22,7 +25,7 @@ private:
     bool _inputWork = false;   // until the hero's turn opens
     PlayerInputController* _controller = nullptr;
     Subscription _relay;
-    Event<bool> _autoBattleStateChange;
+    Event<bool> _autoBattleStateChange, _inputWorkChange;
 };
 
 }   // namespace battle

@@ -8,7 +8,6 @@
 #include "platform/ui/Layouts.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
-#include "stage/ui/Blink.h"
 
 namespace battle {
 
@@ -29,28 +28,16 @@ void ActionPointsView::SetBonus(int points) {
     Show();
 }
 
-void ActionPointsView::Blink() {
-    _blinking.Kill();
-    _blinking = _tweens.Run(kBlinkSeconds,
-                            [this](float share) {
-                                _isLit = IsLit(share);
-                                Show();
-                                return true;
-                            },
-                            DestroyToken(), {.Way = platform::EaseLinear, .Clock = base::TimeKind::Unscaled});
-}
-
 void ActionPointsView::Show() {
     const int left = std::max(0, _current - _planned);
-    const bool asNumber = _max > static_cast<int>(_stones.size());
-    const int count = asNumber ? 1 : _max;
+    const int count = _max > static_cast<int>(_stones.size()) ? 1 : _max;
     for (int i = 0; i < static_cast<int>(_stones.size()); ++i) {
         platform::Panel& stone = *_stones[static_cast<std::size_t>(i)];
         stone.Owner().SetActive(i < count);
-        stone.SetStyle(_isLit ? "point-lit" : i < left ? "point" : i < _current ? "point-planned" : "point-spent");
+        stone.SetStyle(i < left ? "point" : i < _current ? "point-planned" : "point-spent");
     }
-    _number->Owner().SetActive(asNumber);
     _number->SetText(std::to_string(left));
+    _number->SetColour(_planned > 0 ? _possibleActionPointsColor : _defaultActionPointsColor);
 
     // They move together when there is little room.
     float rest = Owner().Rect()->Size().x;

@@ -5,7 +5,7 @@
 
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
-#include "platform/tween/Tweens.h"
+#include "platform/ui/Colour.h"
 
 namespace platform {
 class Panel;
@@ -15,30 +15,27 @@ class Text;
 
 namespace battle {
 
-/// The hero's action points, a stone for each. Those that a planned action would cost are only outlined. More points
-/// than there are stones are shown as a number. What is won or lost stands behind the last one.
+/// The hero's action points: their number, and a stone for each as long as there are enough. Those that a planned
+/// action would cost are only outlined, and the number is what would be left. What is won or lost stands behind the
+/// last one.
 class ActionPointsView final : public platform::Component {
 public:
-    explicit ActionPointsView(platform::Tweens& tweens) : _tweens(tweens) {}
     void SetPoints(int current, int max);
     void SetPlanned(int cost);
     void SetBonus(int points);   // 0: none
-    /// There are too few of them.
-    void Blink();
 
 private:
     void Show();
 
-    platform::Tweens& _tweens;
-    platform::Tween _blinking;
-    bool _isLit = false;
     std::vector<platform::Handle<platform::Panel>> _stones;
     platform::Handle<platform::Row> _row;
     platform::Handle<platform::Text> _number, _bonus;
+    platform::Colour _defaultActionPointsColor, _possibleActionPointsColor;
     float _gap = 0;   // between stones that have room enough
     int _current = 0, _max = 0, _planned = 0;
 
-    BOOST_DESCRIBE_CLASS(ActionPointsView, (), (), (), (_stones, _row, _number, _bonus, _gap))
+    BOOST_DESCRIBE_CLASS(ActionPointsView, (), (), (),
+                         (_stones, _row, _number, _bonus, _defaultActionPointsColor, _possibleActionPointsColor, _gap))
 };
 
 }   // namespace battle

@@ -1,11 +1,10 @@
 #include "stage/ui/BattleScreen.h"
 
-#include <fmt/format.h>
-
 #include "engine/assets/AssetProviderExtensions.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/text/LocalizationService.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/Panel.h"
@@ -25,7 +24,7 @@ void BattleScreen::Initialize() {
     _healthMoves.Kill();
     EnemyTurnEffect->Hide();
     _enemyTurnButtonAnimation->Hide();
-    HealthAreaMask->HideMask();
+    HideHealthHint();
     _actionPoints->SetBonus(0);
     _endTurnButtonGlow->SetActive(false);
     _maxHealth = _possibleChange = 0;
@@ -102,7 +101,7 @@ void BattleScreen::ShowHealth() {
         _possibleHpSlider->SetValue(float(std::max(planned, _health)));
     }
     _healthPointSlider->SetValue(float(std::min(planned, _health)));
-    _healthPoints->SetText(fmt::format("{}<size=66%>/{}", planned, _maxHealth));
+    _healthPoints->SetText(std::to_string(planned));
     _healthPoints->SetColour(grows ? _possibleHpColor : shrinks ? _lostHpColor : _defaultHpColor);
 }
 
@@ -132,7 +131,15 @@ void BattleScreen::ShowTurnEndIndicator(const CancellationToken& token) {
     _endTurnButtonGlow->SetActive(false);
 }
 
-void BattleScreen::ShowHealthHint() { HealthAreaMask->ShowMaskAround(*_healthLine, 12); }
+void BattleScreen::ShowHealthHint() {
+    HealthAreaMask->ShowMaskAround(*_healthLine, 12);
+    _healthArrow->SetActive(true);
+}
+
+void BattleScreen::HideHealthHint() {
+    HealthAreaMask->HideMask();
+    _healthArrow->SetActive(false);
+}
 
 // ---- Buttons
 
@@ -141,12 +148,22 @@ void BattleScreen::SetButtonEnable(bool enable, bool canDropCard) {
     EndTurnButton->SetInteractable(enable);
     InfoButton->SetInteractable(enable);
     SetInteractableDropHandButton(enable && canDropCard);
+    _dropPrice->SetStyle(canDropCard ? "hexagon" : "hexagon-coral");   // as the cost of a card
+    _dropPrice->SetOff(!enable);
 }
 
 void BattleScreen::SetInteractableDropHandButton(bool enable) {
     DropHandButton->SetInteractable(enable);
     for (const auto& card : _deckCards) card->SetOff(!enable);
 }
+
+void BattleScreen::ShowInputWork(bool open) {
+    const glm::vec4 from = _endTurnTone->Tint(), to = open ? platform::Colour() : _closedColor;
+    _gateMoves.Kill();
+    _gateMoves = _tweens.Change(
+        from, to, _gateDuration, [this](glm::vec4 tint) { _endTurnTone->SetTone(tint, 0); }, DestroyToken());
+}
+
 void BattleScreen::ActivateInfoButton(bool state) { InfoButton->Owner().SetActive(state); }
 
 }   // namespace battle

@@ -11,6 +11,7 @@
 
 namespace platform {
 class Button;
+class CanvasGroup;
 class Image;
 class LocalizedText;
 class Panel;
@@ -36,7 +37,6 @@ public:
     void SetDropCost(int cost);
 
     void OnActionPointsChangedEvent(int current, int max);
-    void BlinkActionPoints() { _actionPoints->Blink(); }
     void OnHealthServicePointsChangedEvent(int current, int max, int shield);
     /// What a planned action would cost or heal; 0 ends the preview.
     void UpdatePossibleAP(int value);
@@ -47,11 +47,14 @@ public:
     void ShowTurnStartIndicator(const CancellationToken& token);
     void ShowTurnEndIndicator(const CancellationToken& token);
 
-    /// Everything but the health goes dark.
+    /// Everything but the health goes dark, and an arrow points at it.
     void ShowHealthHint();
+    void HideHealthHint();
 
     void SetButtonEnable(bool enable, bool canDropCard);
     void SetInteractableDropHandButton(bool enable);
+    /// While an action plays, the button that ends the turn is dark: a touch on it would mean nothing.
+    void ShowInputWork(bool open);
     void ActivateInfoButton(bool state);
 
     // What lessons point at
@@ -73,19 +76,21 @@ private:
     platform::Tweens& _tweens;
     Frames& _frames;
     platform::Handle<platform::SceneObject> _endTurnButtonGlow, _shieldObject, _floorsStatsContainer,
-        _turnsStatsContainer, _healthLine;
+        _turnsStatsContainer, _healthLine, _healthArrow;
+    platform::Handle<platform::CanvasGroup> _endTurnTone;
     platform::Handle<ActionPointsView> _actionPoints;
     std::vector<platform::Handle<platform::Panel>> _deckCards;   // below the one that is the button's
+    platform::Handle<platform::Panel> _dropPrice;
     platform::Handle<platform::Slider> _healthPointSlider, _possibleHpSlider;
     platform::Handle<platform::Text> _healthPoints, _shieldText, _dropCost;
     platform::Handle<platform::LocalizedText> _currentLevelNumber, _currentTurnNumber;
     platform::Handle<platform::Image> _portrait;
     platform::Handle<ShowFromViewportAnimation> _enemyTurnButtonAnimation;
-    platform::Colour _defaultHpColor, _possibleHpColor, _lostHpColor;
-    float _bonusPointsDisplayTime = 2, _healthDuration = 0;   // seconds
+    platform::Colour _defaultHpColor, _possibleHpColor, _lostHpColor, _closedColor;
+    float _bonusPointsDisplayTime = 2, _healthDuration = 0, _gateDuration = 0;   // seconds
 
     int _health = 0, _maxHealth = 0, _possibleChange = 0;
-    platform::Tween _healthMoves;
+    platform::Tween _healthMoves, _gateMoves;
     std::optional<CancellationSource> _bonus;
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
@@ -94,9 +99,10 @@ private:
                           AddCardEvent, DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
-                          _actionPoints, _deckCards, _healthPointSlider, _possibleHpSlider, _healthPoints, _shieldText,
-                          _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait, _enemyTurnButtonAnimation,
-                          _defaultHpColor, _possibleHpColor, _lostHpColor, _bonusPointsDisplayTime, _healthDuration))
+                          _healthArrow, _endTurnTone, _actionPoints, _deckCards, _dropPrice, _healthPointSlider,
+                          _possibleHpSlider, _healthPoints, _shieldText, _dropCost, _currentLevelNumber,
+                          _currentTurnNumber, _portrait, _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor,
+                          _lostHpColor, _closedColor, _bonusPointsDisplayTime, _healthDuration, _gateDuration))
 };
 
 }   // namespace battle

@@ -108,6 +108,9 @@ void BattleScreenPresenter::BindView() {
         model.ActionPoints.EventPointsChange().Subscribe([this](const ActionPointsPack&) { ShowPoints(); }));
     _subscriptions.push_back(
         model.Health.HealthChangedEvent().Subscribe([this](const HealthPointsPack&) { ShowHealth(); }));
+    _subscriptions.push_back(
+        model.PlayerInput.EventInputWorkChange().Subscribe([&view](bool open) { view.ShowInputWork(open); }));
+    view.ShowInputWork(model.PlayerInput.InputWork());
     if (model.ProgressCounter)
         _subscriptions.push_back(model.ProgressCounter->ChangedEvent().Subscribe([this] { ShowCounter(); }));
 
@@ -260,8 +263,6 @@ bool BattleScreenPresenter::ShowPopupInfo(IAbilityCard& card) {
     return _battleModel && _battleModel->PlayerInput.OnShowPopupInfo(card);
 }
 
-void BattleScreenPresenter::OnTooDear() { View().BlinkActionPoints(); }
-
 // ---- Previews and hints
 
 void BattleScreenPresenter::UpdatePossibleAp(int value) {
@@ -302,7 +303,7 @@ void BattleScreenPresenter::ShowHealthHint() {
 }
 
 void BattleScreenPresenter::HideHealthHint() {
-    if (HasView()) View().HealthAreaMask->HideMask();
+    if (HasView()) View().HideHealthHint();
 }
 
 }   // namespace battle

@@ -61,7 +61,6 @@ public:
     void HideHealthHint() override;
 
     bool ShowPopupInfo(IAbilityCard& card) override;
-    void OnTooDear() override;
 
 protected:
     void AfterInitialize() override;

@@ -53,14 +53,8 @@ Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationTok
     EndHold();
 }
 
-bool HandSlotDragController::MayUse(HandSlotView& slot) const {
-    if (_drag || _isReading || !_playerInput.InputWork()) return false;
-    if (slot.IsTooDear()) {
-        slot.Refuse();
-        _audio.Play(slot.CardRefuseSoundEvent);
-        _observer.OnTooDear();
-    }
-    return slot.Usable();
+bool HandSlotDragController::MayUse(const HandSlotView& slot) const {
+    return !_drag && !_isReading && _playerInput.InputWork() && slot.Usable();
 }
 
 // ---- Tap

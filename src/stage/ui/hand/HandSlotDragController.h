@@ -16,8 +16,6 @@ public:
     /// A card has been held long enough: the player wants to read it. False when nothing opens; then the finger may
     /// still drag or tap it.
     virtual bool ShowPopupInfo(IAbilityCard& card) = 0;
-    /// A finger wanted a card that he cannot pay.
-    virtual void OnTooDear() = 0;
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
@@ -42,8 +40,7 @@ public:
 private:
     Task<> SlotHoldAsync(HandSlotView* slot, CancellationToken ct);
     void EndHold();
-    /// One that he cannot pay says so.
-    bool MayUse(HandSlotView& slot) const;
+    bool MayUse(const HandSlotView& slot) const;
 
     HandSlotCollectionView& _view;
     IPlayerInput& _playerInput;

@@ -2,7 +2,6 @@
 
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Slider.h"
-#include "stage/ui/Blink.h"
 #include "stage/ui/hand/BuffIndicator.h"
 
 namespace battle {
@@ -23,8 +22,6 @@ void HandSlotView::Dispose() {
     _posing.Kill();
     _moving.Kill();
     _showing.Kill();
-    _blinking.Kill();
-    _cardView->SetCostLit(false);
     _selected = _pressed = _dragged = false;
     HideHoldHint();
 }
@@ -89,7 +86,6 @@ void HandSlotView::TakePose() {
     to.Scale = isUp ? 1 : _place.Scale;
     to.Glow = isUp ? 1 : 0;
     to.Shade = _usable ? 0 : 1;
-    to.Words = isUp ? 1 : 0;   // in the row they would be too many
     _posing.Kill();
     if (to == _pose) return;
     _posing = _tweens.Run(
@@ -97,7 +93,7 @@ void HandSlotView::TakePose() {
         [this, from = _pose, to](float share) {
             Apply({glm::mix(from.Offset, to.Offset, share), glm::mix(from.Degrees, to.Degrees, share),
                    glm::mix(from.Scale, to.Scale, share), glm::mix(from.Glow, to.Glow, share),
-                   glm::mix(from.Shade, to.Shade, share), glm::mix(from.Words, to.Words, share)});
+                   glm::mix(from.Shade, to.Shade, share)});
             return true;
         },
         DestroyToken());
@@ -111,23 +107,10 @@ void HandSlotView::Apply(const Pose& pose) {
     body.SetLocalScale(glm::vec3(pose.Scale));
     _glow->SetAlpha(pose.Glow);
     _cardView->SetShade(pose.Shade);
-    _cardView->SetWords(pose.Words);
 }
 
 void HandSlotView::SetPressed(bool pressed) {
     if (std::exchange(_pressed, pressed) != pressed) TakePose();
-}
-
-void HandSlotView::Refuse() {
-    if (_refusing.IsRunning()) return;
-    _refusing = _tweens.ShakeRotation(_cardView->Owner(), _refuseDuration, {.Strength = {0, 0, _refuseDegrees}},
-                                      DestroyToken());
-    _blinking = _tweens.Run(kBlinkSeconds,
-                            [this](float share) {
-                                _cardView->SetCostLit(IsLit(share));
-                                return true;
-                            },
-                            DestroyToken(), {.Way = platform::EaseLinear, .Clock = base::TimeKind::Unscaled});
 }
 
 // ---- Place

@@ -52,7 +52,6 @@ public:
     /// It is his turn. A card that he cannot pay is no more usable for that.
     void SetUsable(bool usable);
     bool Usable() const { return _usable && Model() && Model()->EnoughAp(); }
-    bool IsTooDear() const { return _usable && Model() && !Model()->EnoughAp(); }
     bool CanDrag = true, CanClick = true, CanHolding = true;
     void SetInputEnable(bool enabled) { CanDrag = CanClick = CanHolding = enabled; }
 
@@ -62,8 +61,6 @@ public:
 
     /// A finger is on it: it rises a little.
     void SetPressed(bool pressed);
-    /// It shakes its head, and its cost blinks: it cannot be paid.
-    void Refuse();
 
     // Hold
     void ShowHold(float progress);
@@ -109,12 +106,12 @@ public:
     void OnDrag(const platform::PointerEvent& event) override;
     void OnDragEnd(const platform::PointerEvent& event) override;
 
-    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent, CardRefuseSoundEvent;
+    platform::SoundName CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent;
 
 private:
     struct Pose {
         glm::vec2 Offset{0};
-        float Degrees = 0, Scale = 1, Glow = 0, Shade = 0, Words = 0;
+        float Degrees = 0, Scale = 1, Glow = 0, Shade = 0;
         bool operator==(const Pose&) const = default;
     };
     void UpdateCardInfo();
@@ -136,22 +133,19 @@ private:
     platform::Handle<platform::Canvas> _canvas;
     platform::Handle<platform::Slider> _holdingSlider;
     float _selectedLift = 0, _pressedLift = 0, _waitingLift = 0, _deckScale = 1;
-    float _poseDuration = 0, _refuseDuration = 0;   // seconds
-    float _refuseDegrees = 0;
+    float _poseDuration = 0;   // seconds
 
     bool _usable = false, _selected = false, _pressed = false, _dragged = false;
     glm::vec2 _grip{0};
     RowPlace _place;
     Pose _pose;
-    platform::Tween _posing, _moving, _showing, _refusing, _blinking;
+    platform::Tween _posing, _moving, _showing;
     IHandSlotGestures* _gestures = nullptr;   // while it shows a card
     Subscription _onCardChange;
 
-    BOOST_DESCRIBE_CLASS(HandSlotView, (),
-                         (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent, CardRefuseSoundEvent), (),
+    BOOST_DESCRIBE_CLASS(HandSlotView, (), (CardUpSoundEvent, CardDownSoundEvent, CardPlaySoundEvent), (),
                          (_cardView, _discount, _damageBuffIndicator, _canvasGroup, _glow, _body, _holdHint, _canvas,
-                          _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _deckScale, _poseDuration,
-                          _refuseDuration, _refuseDegrees))
+                          _holdingSlider, _selectedLift, _pressedLift, _waitingLift, _deckScale, _poseDuration))
 };
 
 }   // namespace battle
