@@ -1,6 +1,8 @@
 #include "app/BattleStage.h"
 
+#include "engine/diagnostics/DebugOptions.h"
 #include "engine/precedents/PrecedentUtils.h"
+#include "meta/IDebugParts.h"
 #include "meta/player/Screens.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
@@ -11,6 +13,7 @@
 #include "rules/map/Health.h"
 #include "rules/map/TileMap.h"
 #include "screens/fight/BattleUiNavigation.h"
+#include "stage/ui/AbilityConfirmController.h"
 #include "stage/ui/BattleScreenPresenter.h"
 #include "stage/ui/Register.h"
 #include "stage/view/scene/BattleScene.h"
@@ -27,6 +30,17 @@ Task<> PauseFight(Container& battle) {
         fight.Exit();
 }
 
+/// For developers: what no fight opens by itself.
+class HudRows final : public virtual Object {
+public:
+    HudRows(engine::DebugOptions& options, ::battle::BattleScreenPresenter& hud)
+        : _rows(
+              options.Add({engine::DebugAction("Battle", "Consumables", [&hud] { hud.ShowConsumablesScreen({}); })})) {}
+
+private:
+    Subscription _rows;
+};
+
 }   // namespace
 
 void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) {
@@ -42,6 +56,7 @@ void BattleStage::Prepare(Container& battle, engine::PrecedentContext& context) 
     const auto hud = engine::Entry<BattleScreenPresenter>(*engine::Build<BattleScreenPresenter>(navigation, ct));
     battle.Instance<BattleScreenPresenter, IBattleScreen>(hud);
     battle.Single<BattleScreenHints, IBattleScreenHints>();
+    battle.Single<AbilityConfirmController, IAbilityConfirmPresenter>();
 }
 
 void BattleStage::Bind(Container& battle) {
@@ -61,6 +76,9 @@ void BattleStage::Bind(Container& battle) {
                .BossNotification = [&battle] { return battle.TryGet<IBossNotification>(); },
                .AutoBattleAvailable = autoBattle && autoBattle->Available(),
                .Pause = [&battle] { Forget(PauseFight(battle), "a pause"); }});
+    if (!battle.TryGet<meta::IDebugParts>()) return;
+    battle.Single<HudRows>();
+    battle.Get<HudRows>();
 }
 
 }   // namespace app

@@ -92,6 +92,7 @@ struct EnemyDeath;
 // input
 class InputsFactory;
 class IPlayerInput;
+class PlayerInput;
 class IPlayerMarkersPresenter;
 class PlayerInputController;
 

@@ -38,11 +38,11 @@ public:
     explicit Player(Container& services) : Services(services) {}
 
     Task<> PlayTurnAsync(CancellationToken ct) override {
-        Input.SetInputWork(false);
+        Gate.SetCanInterrupt(false);
         while (co_await Act(ct)) {
             if (co_await Services.Get<ILevelCompleteHandler>().TryCompleteLevelAsync()) co_return;
         }
-        Input.SetInputWork(true);
+        Gate.SetCanInterrupt(true);
         Input.OnEndTurn();
     }
 
@@ -68,7 +68,8 @@ protected:
     Container& Services;
     HeroPresenter& Hero = Services.Get<HeroPresenter>();
     ITileMap& Map = Services.Get<ITileMap>();
-    IPlayerInput& Input = Services.Get<IPlayerInput>();
+    PlayerInput& Input = Services.Get<PlayerInput>();
+    PlayerInputSyncToken Gate{Input};
 };
 
 /// Hits as hard as he can, else walks to the nearest enemy.

@@ -18,18 +18,18 @@ const std::vector kHand(6, CardType::BasicAttack);
 TEST(Gestures, a_tap_walks_there_also_when_the_finger_trembles) {
     Touches touches(kRoom, kHand);
     const int points = touches.Points();
-    touches.Input().TilePointerDown.Publish(touches.At(3, 0));
-    touches.Input().TileDrag.Publish(touches.At(3, 0));
-    touches.Input().TilePointerUp.Publish(touches.At(3, 0));
+    touches.Input().OnTilePointerDown(touches.At(3, 0));
+    touches.Input().OnTileDrag(touches.At(3, 0));
+    touches.Input().OnTilePointerUp(touches.At(3, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
     EXPECT_EQ(touches.Points(), points - 2);
     EXPECT_THAT(touches.Heard(), ElementsAre("CanMove", "CanMove", "MoveClick", "ClickMoveEnd", "MoveEnd"));
 
     // A finger that wipes across the map means nothing.
-    touches.Input().TilePointerDown.Publish(touches.At(3, 1));
-    touches.Input().TileDrag.Publish(touches.At(2, 1));
-    touches.Input().TilePointerUp.Publish(touches.At(2, 1));
+    touches.Input().OnTilePointerDown(touches.At(3, 1));
+    touches.Input().OnTileDrag(touches.At(2, 1));
+    touches.Input().OnTilePointerUp(touches.At(2, 1));
     touches.Wait(1);
     EXPECT_EQ(touches.Points(), points - 2);
 
@@ -43,7 +43,7 @@ TEST(Gestures, a_tap_walks_there_also_when_the_finger_trembles) {
 TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted) {
     Touches touches(kRoom, kHand);
     const auto& finish = touches.Stage->Scene->Finish;
-    touches.Input().TilePointerDown.Publish(touches.At(2, 0));
+    touches.Input().OnTilePointerDown(touches.At(2, 0));
     touches.Wait(0.1f);
     EXPECT_FALSE(finish);
     touches.Wait(0.4f);
@@ -53,35 +53,35 @@ TEST(Gestures, a_held_finger_shows_the_way_and_the_hero_walks_where_it_is_lifted
     touches.Wait(0.2f);
     EXPECT_FALSE(finish);
     EXPECT_EQ(touches.Stage->Screen->PossibleAp, 1);
-    touches.Input().TileDrag.Publish(touches.At(3, 0));
+    touches.Input().OnTileDrag(touches.At(3, 0));
     EXPECT_EQ(touches.Stage->Screen->PossibleAp, 2);
-    touches.Input().TileDrag.Publish({});
+    touches.Input().OnTileDrag({});
     EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
-    touches.Input().TilePointerUp.Publish(touches.At(3, 0));
+    touches.Input().OnTilePointerUp(touches.At(3, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
 
     // From a foe no way begins.
-    touches.Input().TilePointerDown.Publish(touches.At(1, 2));
+    touches.Input().OnTilePointerDown(touches.At(1, 2));
     touches.Wait(0.8f);
-    touches.Input().TileDrag.Publish(touches.At(2, 0));
+    touches.Input().OnTileDrag(touches.At(2, 0));
     EXPECT_EQ(touches.Stage->Screen->PossibleAp, 0);
-    touches.Input().TilePointerUp.Publish(touches.At(2, 0));
+    touches.Input().OnTilePointerUp(touches.At(2, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 3}));
 }
 
 TEST(Gestures, a_flick_within_one_frame_drags_the_hero) {
     Touches touches(kRoom, kHand);
-    touches.Input().HeroDragBegin.Publish(touches.At(1, 0));
-    touches.Input().HeroDrag.Publish(touches.At(2, 0));
-    touches.Input().HeroDragEnd.Publish(touches.At(2, 0));
+    touches.Input().OnHeroDragBegin(touches.At(1, 0));
+    touches.Input().OnHeroDrag(touches.At(2, 0));
+    touches.Input().OnHeroDragEnd(touches.At(2, 0));
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
     EXPECT_THAT(touches.Heard(), ElementsAre("MoveDrag", "CanMove", "MoveDragEnd yes", "MoveEnd"));
 
-    touches.Input().HeroDragBegin.Publish(touches.At(2, 0));
-    touches.Input().HeroDragEnd.Publish({});
+    touches.Input().OnHeroDragBegin(touches.At(2, 0));
+    touches.Input().OnHeroDragEnd({});
     EXPECT_THAT(touches.Heard(), ElementsAre("MoveDrag", "MoveDragEnd no"));
     EXPECT_TRUE(touches.Input().InputWork());
 }
@@ -90,8 +90,8 @@ TEST(Gestures, what_a_card_shows_and_sounds_like_outlasts_it) {
     Touches touches(kRoom, kHand);
     touches.Tap(1, 1);
     touches.Wait(1);
-    touches.Input().CardDragBegin.Publish(touches.Slot(0));
-    touches.Input().CardDragEnd.Publish({1, 2});
+    touches.Input().BeginCardDragAsync(touches.Slot(0));
+    touches.Input().OnCardDragEnd({1, 2});
     touches.Wait(2);
     ASSERT_TRUE(touches.Stage->Scene->LastSound.CanBeCancelled());
     touches.Tap(0, 1);   // the next gesture
@@ -108,17 +108,17 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
     const IAbilityCard* const otherCard = other->AbilityCard();
 
     // Back to the hand
-    touches.Input().CardDragBegin.Publish(slot);
-    touches.Input().CardDrag.Publish({4, 4});
-    touches.Input().CardDragEnd.Publish({-1, -1});
+    touches.Input().BeginCardDragAsync(slot);
+    touches.Input().OnCardDrag({4, 4});
+    touches.Input().OnCardDragEnd({-1, -1});
     EXPECT_THAT(touches.Heard(), ElementsAre("CardDrag", "CardUseStart", "CardDragEnd no", "CardUseEnd no"));
 
-    touches.Input().CardDragBegin.Publish(slot);
-    touches.Input().CardDrag.Publish({1, 2});
+    touches.Input().BeginCardDragAsync(slot);
+    touches.Input().OnCardDrag({1, 2});
     EXPECT_EQ(touches.Stage->Screen->PossibleAp, 1);
-    touches.Input().CardDragEnd.Publish({1, 2});
+    touches.Input().OnCardDragEnd({1, 2});
     touches.Wait(0.1f);   // it flies
-    touches.Input().CardClick.Publish(other);
+    touches.Input().OnCardClick(other);
     touches.Tap(1, 2);
     touches.Tap(3, 1);
     touches.Wait(2);
@@ -133,7 +133,7 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
 TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
     Touches touches({".....", "..w..", "..H..", "....."}, kHand);
     touches.Stage->Scene->IsBroken = true;
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     touches.Tap(2, 2);
     touches.Wait(1);
     EXPECT_THAT(touches.Errors, ElementsAre(testing::HasSubstr("no sound")));
@@ -144,30 +144,30 @@ TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
 TEST(Gestures, a_tapped_card_is_put_back_by_the_same_tap_or_a_new_hand_or_the_end_of_the_turn) {
     Touches touches(kRoom, kHand);
     const auto& selected = touches.Stage->Screen->Selected;
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     EXPECT_EQ(selected, touches.Slot(0).Get());
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     EXPECT_FALSE(selected);
     EXPECT_THAT(touches.Heard(), ElementsAre("CardClick", "CardUseStart", "CardClickEnd no", "CardUseEnd no"));
     touches.Tap(2, 0);
     touches.Wait(1);
     EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
 
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     Forget(touches.Input().TryDropHand(), "a new hand");
     touches.Wait(0.1f);
     EXPECT_FALSE(selected);
     touches.Wait(1);
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     touches.Input().OnEndTurn();
     EXPECT_FALSE(selected);
 }
 
 TEST(Gestures, a_new_hand_takes_the_card_from_the_other_finger) {
     Touches touches(kRoom, kHand);
-    touches.Input().CardDragBegin.Publish(touches.Slot(0));
+    touches.Input().BeginCardDragAsync(touches.Slot(0));
     Forget(touches.Input().TryDropHand(), "a new hand");
-    touches.Input().CardDragEnd.Publish({-1, -1});
+    touches.Input().OnCardDragEnd({-1, -1});
     EXPECT_FALSE(touches.Input().InputWork());
     touches.Wait(1);
     EXPECT_TRUE(touches.Input().InputWork());
@@ -177,7 +177,7 @@ TEST(Gestures, the_last_aim_before_the_answer_counts) {
     Touches touches({".....", ".w...", "wHw..", "....."}, kHand, true);
     const auto health = [&](int x, int z) { return As<IDamageable>(touches.At(x, z).Tile->Object())->CurrentHp(); };
     const int first = health(0, 1), second = health(2, 1);
-    touches.Input().CardClick.Publish(touches.Slot(0));
+    touches.Input().OnCardClick(touches.Slot(0));
     touches.Tap(0, 1);
     touches.Tap(2, 1);
     EXPECT_EQ(touches.Stage->Screen->Prompts, 1);
@@ -203,37 +203,37 @@ TEST(Gestures, never_leave_the_player_without_his_turn) {
             const auto slot = touches.Slot(static_cast<std::size_t>(chance.Below(4)));
             switch (chance.Below(16)) {
                 case 0:
-                    if (touch.Tile) input.TilePointerDown.Publish(touch);
+                    if (touch.Tile) input.OnTilePointerDown(touch);
                     break;
                 case 1:
-                    input.TilePointerUp.Publish(touch);
+                    input.OnTilePointerUp(touch);
                     break;
                 case 2:
-                    input.TileDrag.Publish(touch);
+                    input.OnTileDrag(touch);
                     break;
                 case 3:
-                    if (touch.Tile) input.TileClick.Publish(touch);
+                    if (touch.Tile) input.OnTileClick(touch);
                     break;
                 case 4:
-                    if (touch.Tile) input.HeroDragBegin.Publish(touch);
+                    if (touch.Tile) input.OnHeroDragBegin(touch);
                     break;
                 case 5:
-                    input.HeroDrag.Publish(touch);
+                    input.OnHeroDrag(touch);
                     break;
                 case 6:
-                    input.HeroDragEnd.Publish(touch);
+                    input.OnHeroDragEnd(touch);
                     break;
                 case 7:
-                    if (slot->EnoughAp()) input.CardClick.Publish(slot);
+                    if (slot->EnoughAp()) input.OnCardClick(slot);
                     break;
                 case 8:
-                    if (slot->EnoughAp()) input.CardDragBegin.Publish(slot);
+                    if (slot->EnoughAp()) input.BeginCardDragAsync(slot);
                     break;
                 case 9:
-                    input.CardDrag.Publish({x, z});
+                    input.OnCardDrag({x, z});
                     break;
                 case 10:
-                    input.CardDragEnd.Publish({x, z});
+                    input.OnCardDragEnd({x, z});
                     break;
                 case 11:
                     input.ToggleAutoBattle();
@@ -253,9 +253,9 @@ TEST(Gestures, never_leave_the_player_without_his_turn) {
         }
         if (touches.Result.IsDone()) continue;
         // All fingers are lifted.
-        input.TilePointerUp.Publish({});
-        input.HeroDragEnd.Publish({});
-        input.CardDragEnd.Publish({-1, -1});
+        input.OnTilePointerUp({});
+        input.OnHeroDragEnd({});
+        input.OnCardDragEnd({-1, -1});
         touches.Battle->Get<PlayerInputController>().TryResetAutoBattle();
         for (int i = 0; i < 300 && !touches.Result.IsDone() && !input.InputWork(); ++i) touches.Wait(0.1f);
         if (touches.Result.IsDone()) continue;

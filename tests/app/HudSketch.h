@@ -11,7 +11,7 @@
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/CardCostCalculator.h"
 #include "rules/abilities/CardSketch.h"
-#include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInput.h"
 #include "rules/run/BattleRun.h"
 #include "screens/Register.h"
 #include "stage/ui/BattleScreenPresenter.h"
@@ -21,29 +21,21 @@
 namespace battle {
 
 /// The player's input without a battle behind it: it remembers what the HUD tells it.
-class HeardInput final : public virtual IPlayerInput {
+class HeardInput final : public PlayerInput {
 public:
-    bool InputWork() const override { return Open; }
-    void SetInputWork(bool open) override { _inputWork.Raise(Open = open); }
-    Event<bool>& EventInputWorkChange() override { return _inputWork; }
-    PlayerInputController* InputController() const override { return nullptr; }
-    void SetInputController(PlayerInputController*) override {}
+    HeardInput() { Gate.Reset(); }
     void OnEndTurn() override { ++TurnsEnded; }
     Task<bool> TryDropHand() override {
         ++HandsDropped;
         return Task<bool>::FromResult(true);
     }
     bool OnShowPopupInfo(IAbilityCard&) override { return ++CardsRead, CardsOpen; }
-    Task<> ShowDescription(Ref<ITileMapObject>) override { return Task<>::Done(); }
-    void ToggleAutoBattle() override { _autoBattle.Raise(AutoBattle = !AutoBattle); }
-    Event<bool>& EventAutoBattleStateChange() override { return _autoBattle; }
+    void ToggleAutoBattle() override { EventAutoBattleStateChange().Raise(AutoBattle = !AutoBattle); }
 
-    bool Open = true, AutoBattle = false;
+    PlayerInputSyncToken Gate{*this};
+    bool AutoBattle = false;
     bool CardsOpen = true;   // a card that is held long enough opens its popup
     int TurnsEnded = 0, HandsDropped = 0, CardsRead = 0;
-
-private:
-    Event<bool> _autoBattle, _inputWork;
 };
 
 /// A hero's cards, points and health, as the HUD sees them, with the real tables behind them.

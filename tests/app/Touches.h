@@ -60,7 +60,7 @@ public:
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
         void UpdatePossibleHp(int value) override { PossibleHp = value; }
         void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
-        Task<bool> ConfirmAsync(glm::vec2, CancellationToken ct) override {
+        Task<bool> AbilityConfirmedAsync(glm::vec2, CancellationToken ct) override {
             struct Open {
                 int& Count;
                 explicit Open(int& count) : Count(++count) {}
@@ -117,7 +117,8 @@ public:
     };
 
     void Prepare(Container& battle, engine::PrecedentContext&) override {
-        battle.Instance<SlowScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation>(Screen);
+        battle.Instance<SlowScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation,
+                        IAbilityConfirmPresenter>(Screen);
         battle.Instance<FlatScene, IBattleScene>(Scene);
     }
     void Bind(Container&) override {}
@@ -151,13 +152,13 @@ public:
     }
     TileTouchData At(int x, int z) const { return Stage->Scene->ScreenPointToTile({x, z}); }
     void Tap(int x, int z) {
-        Input().TilePointerDown.Publish(At(x, z));
-        Input().TilePointerUp.Publish(At(x, z));
-        Input().TileClick.Publish(At(x, z));
+        Input().OnTilePointerDown(At(x, z));
+        Input().OnTilePointerUp(At(x, z));
+        Input().OnTileClick(At(x, z));
     }
     Ref<IHandSlot> Slot(std::size_t index) const { return Hero().CardHandService().CardsInHand()[index]; }
 
-    IPlayerInput& Input() const { return Battle->Get<IPlayerInput>(); }
+    PlayerInput& Input() const { return Battle->Get<PlayerInput>(); }
     HeroPresenter& Hero() const { return Battle->Get<HeroPresenter>(); }
     TilePosition Place() const { return Hero().Transform().ToTile(); }
     int Points() const { return Hero().ActionPointsService().Point(); }

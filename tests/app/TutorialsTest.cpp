@@ -54,13 +54,13 @@ TEST(Tutorials, the_first_battle_leads_from_the_walk_over_the_hit_to_the_end_of_
 
     EXPECT_THAT(lesson.Messages(), ElementsAre("AttackBasic"));
     EXPECT_FALSE(lesson.Stage->Screen->HandGate().IsUsed());
-    lesson.Input().CardClick.Publish(lesson.Slot(0));
+    lesson.Input().OnCardClick(lesson.Slot(0));
     EXPECT_THAT(lesson.Messages(), ElementsAre("AttackClick"));
     lesson.Tap(2, 2);   // nobody there
     EXPECT_THAT(lesson.Messages(), ElementsAre("AttackBasic"));
-    lesson.Input().CardDragBegin.Publish(lesson.Slot(0));
+    lesson.Input().BeginCardDragAsync(lesson.Slot(0));
     EXPECT_THAT(lesson.Messages(), ElementsAre("AttackDrag"));
-    lesson.Input().CardDragEnd.Publish({3, 3});
+    lesson.Input().OnCardDragEnd({3, 3});
     EXPECT_THAT(lesson.Messages(), IsEmpty());   // nobody is told to strike while he strikes
     lesson.Wait(2);
 

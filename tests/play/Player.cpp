@@ -17,7 +17,7 @@
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/CardHandService.h"
-#include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInput.h"
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/turns/TurnController.h"
@@ -182,7 +182,7 @@ int Player::Round() const { return Battle().Get<TurnController>().HeroTurn().Rou
 bool Player::CanAct() const {
     const BattleGameplay* fight = Fight();
     if (!fight || fight->IsEnding()) return false;
-    auto& input = Battle().Get<IPlayerInput>();
+    auto& input = Battle().Get<PlayerInput>();
     return input.InputWork() && input.InputController();
 }
 

@@ -8,7 +8,8 @@ namespace battle {
 void StillStage::Prepare(Container& battle, engine::PrecedentContext&) {
     const auto screen = New<StillScreen>();
     screen->Resurrection = Resurrection;
-    battle.Instance<StillScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation>(screen);
+    battle.Instance<StillScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation,
+                    IAbilityConfirmPresenter>(screen);
     battle.Instance<StillScene, IBattleScene>(New<StillScene>());
 }
 

@@ -20,7 +20,7 @@ Task<> LevelBuilder::Build(bool resurrect) {
 }
 
 Task<bool> BattleStart::StartAsync() {
-    _playerInput.SetInputWork(false);   // until the first turn opens
+    _sync.SetCanInterrupt(false);   // until the first turn opens
     _scene.Music().Play();
     {
         const ScopedUse noDrags(_playerInputController.DragGate().Use());

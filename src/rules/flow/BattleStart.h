@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/Random.h"
+#include "rules/input/PlayerInput.h"
 #include "rules/run/BattleRun.h"
 
 namespace battle {
@@ -46,13 +47,13 @@ class BattleStart final : public virtual Object {
 public:
     BattleStart(BattleModel& battle, LevelBuilder& levelBuilder, ResurrectJob& resurrectJob,
                 IBossNotification& bossNotification, PlayerInputController& playerInputController,
-                IPlayerInput& playerInput, ITutorialController& tutorial, IBattleScene& scene)
+                PlayerInput& playerInput, ITutorialController& tutorial, IBattleScene& scene)
         : _battle(battle),
           _levelBuilder(levelBuilder),
           _resurrectJob(resurrectJob),
           _bossNotification(bossNotification),
           _playerInputController(playerInputController),
-          _playerInput(playerInput),
+          _sync(playerInput),
           _tutorial(tutorial),
           _scene(scene) {}
     /// False when the hero came in dead and stays so: no turn begins.
@@ -66,7 +67,7 @@ private:
     ResurrectJob& _resurrectJob;
     IBossNotification& _bossNotification;
     PlayerInputController& _playerInputController;
-    IPlayerInput& _playerInput;
+    PlayerInputSyncToken _sync;
     ITutorialController& _tutorial;
     IBattleScene& _scene;
 };

@@ -27,7 +27,7 @@ struct AutoBattle::Shortcut {
 };
 
 AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
-                       AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+                       AbilitiesHandler& abilitiesHandler, PlayerInput& playerInput, IBattleScreen& battleScreen,
                        IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                        CancellationToken battle)
     : _planner(std::move(planner)),
@@ -41,7 +41,7 @@ AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITil
       _battle(std::move(battle)) {}
 
 Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
-    _playerInput.SetInputWork(false);
+    _sync.SetCanInterrupt(false);
     SetMoveInput();   // ends a gesture that the player has begun
     _markersPresenter.HideMoveArea();
     bool hasPlayed = false;
@@ -57,23 +57,23 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
         if (co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return;
         if (!acted || _hero.HasStatus<StunStatus>()) {
             _handWasUseless = !hasPlayed;
-            _playerInput.SetInputWork(true);
+            _sync.SetCanInterrupt(true);
             _playerInput.OnEndTurn();
             co_return;
         }
     }
     if (!_playerInput.InputController()) co_return;   // the battle is over
     SetMoveInput();
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
 }
 
 /// With nothing but healing in his hand he would run from his foes for ever. One turn he gives the hand: they may come
 /// near enough.
 Task<bool> AutoBattle::TryTakeNewHand() {
     if (!std::exchange(_handWasUseless, false)) co_return false;
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
     const bool taken = co_await _playerInput.TryDropHand();
-    _playerInput.SetInputWork(false);
+    _sync.SetCanInterrupt(false);
     if (taken) _markersPresenter.HideMoveArea();
     co_return taken;
 }

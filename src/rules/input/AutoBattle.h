@@ -11,7 +11,7 @@ class AutoBattle final : public virtual IAutoBattle {
 public:
     /// `battle` ends the waits of an action; switching the auto battle off lets it finish.
     AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
-               AbilitiesHandler& abilitiesHandler, IPlayerInput& playerInput, IBattleScreen& battleScreen,
+               AbilitiesHandler& abilitiesHandler, PlayerInput& playerInput, IBattleScreen& battleScreen,
                IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
                CancellationToken battle);
     Task<> PlayTurnAsync(CancellationToken ct) override;
@@ -30,7 +30,8 @@ private:
     HeroPresenter& _hero;
     ITileMap& _tileMap;
     AbilitiesHandler& _abilitiesHandler;
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _sync{_playerInput};
     IBattleScreen& _battleScreen;
     IPlayerMarkersPresenter& _markersPresenter;
     ILevelCompleteHandler& _levelCompleteHandler;

@@ -73,8 +73,8 @@ Task<bool> CardPlay::TryPayAsync(CancellationToken ct) {
     if (!_valid || !co_await _tutorialController.CanUseCardAsync(_affectedArea)) co_return false;
     ct.ThrowIfCancelled();
     // Another action may have begun, or the points gone, while the tutorial was asked.
-    if (!_playerInput.InputWork() || !_hero.TrySpendAp(_ability->Cost())) co_return false;
-    _playerInput.SetInputWork(false);
+    if (!_sync.CanInterrupt() || !_hero.TrySpendAp(_ability->Cost())) co_return false;
+    _sync.SetCanInterrupt(false);
     co_await _battleScreen.DropCardAsync(_slot, ct);
     ct.ThrowIfCancelled();
     _hero.DropCard(*_slot);
@@ -93,7 +93,7 @@ Task<> CardPlay::FinishAsync(CancellationToken ct) {
     co_await PlayStep([&] { return _battleScreen.TakeNewCardAsync(_slot, ct); }, ct, "the new card");
     co_await _tutorialController.CardUseEndAsync(true);
     ct.ThrowIfCancelled();
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
 }
 
 // CardDragUseInput
@@ -113,16 +113,16 @@ Task<> CardDragUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abil
 
     TileTouchData touch;
     for (bool dragged = true; dragged;) {
-        auto next = co_await FirstOf(release, _playerInput.CardDrag.NextAsync(ct));
+        auto next = co_await FirstOf(release, _playerInput.ChannelCardDrag.NextAsync(ct));
         ct.ThrowIfCancelled();
-        _playerInput.SetInputWork(false);
+        _sync.SetCanInterrupt(false);
         dragged = next.Is<1>();
         touch = _tileToScreenPoint.ScreenPointToTile(dragged ? next.Get<1>() : next.Get<0>());
         if (touch.Tile) _card->Aim(touch);
         if (dragged && touch.Tile) _card->ShowPreview(ct);
         else _card->HidePreview();
     }
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
     _card->HideAimArea();
 
     if (!touch.Tile || !co_await _card->TryPayAsync(ct)) co_return;
@@ -134,7 +134,7 @@ Task<> CardDragUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abil
 
 /// Waits from the beginning, so that no release is missed while the tutorial holds the first steps.
 Task<glm::vec2> CardDragUseInput::ReleaseAsync(CancellationToken ct) {
-    co_return co_await _playerInput.CardDragEnd.NextAsync(ct);
+    co_return co_await _playerInput.ChannelCardDragEnd.NextAsync(ct);
 }
 
 // CardClickUseInput
@@ -153,7 +153,7 @@ Task<> CardClickUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abi
     const bool confirmed = co_await AimAsync(ct);
     _card->HidePreview();
     _card->HideAimArea();
-    if (!confirmed || !_playerInput.InputWork() || !co_await _card->TryPayAsync(ct)) co_return;
+    if (!confirmed || !_sync.CanInterrupt() || !co_await _card->TryPayAsync(ct)) co_return;
     notUsed.Remove();
     co_await _card->UseAbility();
     co_await _tutorialController.CardClickEndAsync(true);
@@ -163,12 +163,12 @@ Task<> CardClickUseInput::StartAsync(Ref<IHandSlot> slot, AbilityController& abi
 
 /// Each tap aims, until the player agrees or declines.
 Task<bool> CardClickUseInput::AimAsync(CancellationToken ct) {
-    TileTouchData touch = co_await _playerInput.TileClick.NextAsync(ct);
+    TileTouchData touch = co_await _playerInput.ChannelTileClick.NextAsync(ct);
     for (;;) {
         _card->Aim(touch);
         _card->ShowPreview(ct);
         CancellationSource prompt(ct);
-        auto next = co_await FirstOf(ConfirmTask(prompt.Token()), _playerInput.TileClick.NextAsync(ct));
+        auto next = co_await FirstOf(ConfirmTask(prompt.Token()), _playerInput.ChannelTileClick.NextAsync(ct));
         ct.ThrowIfCancelled();
         if (next.Is<0>()) co_return next.Get<0>();
         prompt.Cancel();   // closes it: the new aim has one of its own
@@ -180,7 +180,7 @@ Task<bool> CardClickUseInput::ConfirmTask(CancellationToken ct) {
     if (!_battle.Settings.UseConfirms) co_return true;
     const auto center = _card->AffectedArea().MassCenter();
     if (!center) co_return false;
-    co_return co_await _uiNavigation.ConfirmAsync(_tileToScreenPoint.FloatTileToScreen(*center), ct);
+    co_return co_await _confirmPresenter.AbilityConfirmedAsync(_tileToScreenPoint.FloatTileToScreen(*center), ct);
 }
 
 }   // namespace battle

@@ -7,14 +7,14 @@
 
 namespace battle {
 
-class IBattleUiNavigation;
+class IAbilityConfirmPresenter;
 struct BattleModel;
 
 /// One card from the first aim to its last effect.
 class CardPlay final : public virtual Object {
 public:
     CardPlay(HeroPresenter& hero, ITileMap& tileMap, IPlayerMarkersPresenter& markersPresenter,
-             PossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, IPlayerInput& playerInput,
+             PossibleDamageView& possibleDamageView, IBattleScreen& battleScreen, PlayerInput& playerInput,
              ITutorialController& tutorialController, IBattleProgressReceiver& battleProgressReceiver,
              CancellationToken battle)
         : _hero(hero),
@@ -22,7 +22,7 @@ public:
           _markersPresenter(markersPresenter),
           _possibleDamageView(possibleDamageView),
           _battleScreen(battleScreen),
-          _playerInput(playerInput),
+          _sync(playerInput),
           _tutorialController(tutorialController),
           _battleProgressReceiver(battleProgressReceiver),
           _battle(std::move(battle)) {}
@@ -52,7 +52,7 @@ private:
     IPlayerMarkersPresenter& _markersPresenter;
     PossibleDamageView& _possibleDamageView;
     IBattleScreen& _battleScreen;
-    IPlayerInput& _playerInput;
+    PlayerInputSyncToken _sync;
     ITutorialController& _tutorialController;
     IBattleProgressReceiver& _battleProgressReceiver;
     CancellationToken _battle;
@@ -67,7 +67,7 @@ private:
 /// The preview follows the card; it is played where it is released.
 class CardDragUseInput final : public virtual ICardInput {
 public:
-    CardDragUseInput(Ref<CardPlay> card, IPlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
+    CardDragUseInput(Ref<CardPlay> card, PlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
                      ITutorialController& tutorialController)
         : _card(std::move(card)),
           _playerInput(playerInput),
@@ -79,7 +79,8 @@ private:
     Task<glm::vec2> ReleaseAsync(CancellationToken ct);
 
     Ref<CardPlay> _card;
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _sync{_playerInput};
     ITileToScreenPoint& _tileToScreenPoint;
     ITutorialController& _tutorialController;
 };
@@ -88,13 +89,14 @@ private:
 /// aims anew.
 class CardClickUseInput final : public virtual ICardInput {
 public:
-    CardClickUseInput(Ref<CardPlay> card, IPlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
-                      ITutorialController& tutorialController, IBattleUiNavigation& uiNavigation, BattleModel& battle)
+    CardClickUseInput(Ref<CardPlay> card, PlayerInput& playerInput, ITileToScreenPoint& tileToScreenPoint,
+                      ITutorialController& tutorialController, IAbilityConfirmPresenter& confirmPresenter,
+                      BattleModel& battle)
         : _card(std::move(card)),
           _playerInput(playerInput),
           _tileToScreenPoint(tileToScreenPoint),
           _tutorialController(tutorialController),
-          _uiNavigation(uiNavigation),
+          _confirmPresenter(confirmPresenter),
           _battle(battle) {}
     Task<> StartAsync(Ref<IHandSlot> slot, AbilityController& ability, CancellationToken ct) override;
 
@@ -103,10 +105,11 @@ private:
     Task<bool> ConfirmTask(CancellationToken ct);
 
     Ref<CardPlay> _card;
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _sync{_playerInput};
     ITileToScreenPoint& _tileToScreenPoint;
     ITutorialController& _tutorialController;
-    IBattleUiNavigation& _uiNavigation;
+    IAbilityConfirmPresenter& _confirmPresenter;
     BattleModel& _battle;
 };
 

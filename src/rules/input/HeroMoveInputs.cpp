@@ -36,7 +36,7 @@ void HeroWalk::HidePath() {
 }
 
 Task<> HeroWalk::GoAsync(TilePosition target) {
-    _playerInput.SetInputWork(false);
+    _sync.SetCanInterrupt(false);
     HidePath();
     _markersPresenter.HideMoveArea();
     co_await _hero.MoveByPathAsync(target, {});
@@ -44,7 +44,7 @@ Task<> HeroWalk::GoAsync(TilePosition target) {
 
 // HeroClickMoveInput
 
-HeroClickMoveInput::HeroClickMoveInput(Ref<HeroWalk> walk, IPlayerInput& playerInput, IPathDrawer& pathDrawer,
+HeroClickMoveInput::HeroClickMoveInput(Ref<HeroWalk> walk, PlayerInput& playerInput, IPathDrawer& pathDrawer,
                                        ITutorialController& tutorialController, Frames& frames, BattleModel& battle)
     : _walk(std::move(walk)),
       _playerInput(playerInput),
@@ -56,7 +56,7 @@ HeroClickMoveInput::HeroClickMoveInput(Ref<HeroWalk> walk, IPlayerInput& playerI
 
 Task<> HeroClickMoveInput::StartAsync(CancellationToken ct) {
     _walk->ShowMoveArea();
-    const TileTouchData press = co_await _playerInput.TilePointerDown.NextAsync(ct);
+    const TileTouchData press = co_await _playerInput.ChannelTilePointerDown.NextAsync(ct);
     _pressed = _underFinger = press.Tile;
     _release = ReleaseAsync(ct);
     const Task<bool> tap = TapAsync(ct);
@@ -68,13 +68,13 @@ Task<> HeroClickMoveInput::StartAsync(CancellationToken ct) {
 
 /// Waits from the press on, so that no release is missed while the tutorial is asked.
 Task<TileTouchData> HeroClickMoveInput::ReleaseAsync(CancellationToken ct) {
-    co_return co_await _playerInput.TilePointerUp.NextAsync(ct);
+    co_return co_await _playerInput.ChannelTilePointerUp.NextAsync(ct);
 }
 
 /// False when the finger leaves its tile before it is lifted. A finger that only trembles still taps.
 Task<bool> HeroClickMoveInput::TapAsync(CancellationToken ct) {
     while (_underFinger == _pressed) {
-        auto next = co_await FirstOf(_release, _playerInput.TileDrag.NextAsync(ct));
+        auto next = co_await FirstOf(_release, _playerInput.ChannelTileDrag.NextAsync(ct));
         if (next.Is<0>()) co_return true;
         _underFinger = next.Get<1>().Tile;
     }
@@ -94,7 +94,7 @@ Task<bool> HeroClickMoveInput::Holding(Task<bool> tap, CancellationToken ct) {
     const float total = _holdingThreshold + _holdingDuration;
     float timer = 0;
     while (timer < total) {
-        if (timer >= _holdingThreshold && _playerInput.InputWork() && _walk->CanReach(_pressed)) {
+        if (timer >= _holdingThreshold && _sync.CanInterrupt() && _walk->CanReach(_pressed)) {
             _pathDrawer.DrawFinish(_pressed->StayPoint(), (timer - _holdingThreshold) / _holdingDuration);
         }
         const auto first = co_await FirstOf(tap, _frames.NextAsync(ct));
@@ -109,7 +109,7 @@ Task<> HeroClickMoveInput::DrawPathAsync(CancellationToken ct) {
     if (_pressed->IsOccupied()) co_return;
     if (_walk->CanReach(_underFinger)) _walk->ShowPath(_underFinger->Position());
     for (;;) {
-        auto next = co_await FirstOf(_release, _playerInput.TileDrag.NextAsync(ct));
+        auto next = co_await FirstOf(_release, _playerInput.ChannelTileDrag.NextAsync(ct));
         if (next.Is<0>()) break;
         const ITile* tile = next.Get<1>().Tile;
         const bool allowed = _walk->CanReach(tile) && co_await _tutorialController.CanMoveAsync(tile->Position());
@@ -121,22 +121,22 @@ Task<> HeroClickMoveInput::DrawPathAsync(CancellationToken ct) {
 }
 
 Task<> HeroClickMoveInput::TryMove(ITile* tile, CancellationToken ct) {
-    if (!tile || !_playerInput.InputWork()) co_return;
+    if (!tile || !_sync.CanInterrupt()) co_return;
     if (_pressed->IsOccupied()) {
         if (tile == _pressed) co_await _playerInput.ShowDescription(Ref(tile->Object()));
         co_return;
     }
     if (!_walk->CanReach(tile) || !co_await _tutorialController.CanMoveAsync(tile->Position())) co_return;
     ct.ThrowIfCancelled();
-    if (!_playerInput.InputWork()) co_return;   // something else has begun meanwhile
+    if (!_sync.CanInterrupt()) co_return;   // something else has begun meanwhile
 
-    _playerInput.SetInputWork(false);
+    _sync.SetCanInterrupt(false);
     co_await _tutorialController.MoveClickAsync();
     co_await _walk->GoAsync(tile->Position());
     co_await _tutorialController.ClickMoveEndAsync();
     co_await _tutorialController.MoveEndAsync();
     ct.ThrowIfCancelled();
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
 }
 
 // HeroDragMoveInput
@@ -154,9 +154,9 @@ Task<> HeroDragMoveInput::StartAsync(CancellationToken ct) {
 
     const ITile* target = nullptr;
     for (bool dragged = true; dragged;) {
-        auto next = co_await FirstOf(release, _playerInput.HeroDrag.NextAsync(ct));
+        auto next = co_await FirstOf(release, _playerInput.ChannelHeroDrag.NextAsync(ct));
         ct.ThrowIfCancelled();
-        _playerInput.SetInputWork(false);
+        _sync.SetCanInterrupt(false);
         dragged = next.Is<1>();
         target = dragged ? next.Get<1>().Tile : next.Get<0>().Tile;
         if (dragged && _walk->CanReach(target)) _walk->ShowPath(target->Position());
@@ -171,11 +171,11 @@ Task<> HeroDragMoveInput::StartAsync(CancellationToken ct) {
         notMoved.Remove();
     }
     ct.ThrowIfCancelled();
-    _playerInput.SetInputWork(true);
+    _sync.SetCanInterrupt(true);
 }
 
 Task<TileTouchData> HeroDragMoveInput::ReleaseAsync(CancellationToken ct) {
-    co_return co_await _playerInput.HeroDragEnd.NextAsync(ct);
+    co_return co_await _playerInput.ChannelHeroDragEnd.NextAsync(ct);
 }
 
 }   // namespace battle

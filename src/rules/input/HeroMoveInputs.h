@@ -15,14 +15,14 @@ class HeroWalk final : public virtual Object {
 public:
     HeroWalk(HeroPresenter& hero, ITileMap& tileMap, AreaInteractor& areaInteractor,
              IPlayerMarkersPresenter& markersPresenter, IPathDrawer& pathDrawer, IBattleScreen& battleScreen,
-             IPlayerInput& playerInput)
+             PlayerInput& playerInput)
         : _hero(hero),
           _tileMap(tileMap),
           _areaInteractor(areaInteractor),
           _markersPresenter(markersPresenter),
           _pathDrawer(pathDrawer),
           _battleScreen(battleScreen),
-          _playerInput(playerInput) {}
+          _sync(playerInput) {}
 
     void ShowMoveArea();
     bool CanReach(const ITile* tile) const;   // as it was when the area was shown
@@ -38,7 +38,7 @@ private:
     IPlayerMarkersPresenter& _markersPresenter;
     IPathDrawer& _pathDrawer;
     IBattleScreen& _battleScreen;
-    IPlayerInput& _playerInput;
+    PlayerInputSyncToken _sync;
     std::vector<TilePosition> _moveArea;
 };
 
@@ -46,7 +46,7 @@ private:
 /// follows it; a tap on a unit tells about it.
 class HeroClickMoveInput final : public virtual IMoveInput {
 public:
-    HeroClickMoveInput(Ref<HeroWalk> walk, IPlayerInput& playerInput, IPathDrawer& pathDrawer,
+    HeroClickMoveInput(Ref<HeroWalk> walk, PlayerInput& playerInput, IPathDrawer& pathDrawer,
                        ITutorialController& tutorialController, Frames& frames, BattleModel& battle);
     Task<> StartAsync(CancellationToken ct) override;
 
@@ -58,7 +58,8 @@ private:
     Task<> TryMove(ITile* tile, CancellationToken ct);
 
     Ref<HeroWalk> _walk;
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _sync{_playerInput};
     IPathDrawer& _pathDrawer;
     ITutorialController& _tutorialController;
     Frames& _frames;
@@ -72,7 +73,7 @@ private:
 /// The way follows the finger that drags the hero, and he walks where it is lifted.
 class HeroDragMoveInput final : public virtual IMoveInput {
 public:
-    HeroDragMoveInput(Ref<HeroWalk> walk, IPlayerInput& playerInput, ITutorialController& tutorialController)
+    HeroDragMoveInput(Ref<HeroWalk> walk, PlayerInput& playerInput, ITutorialController& tutorialController)
         : _walk(std::move(walk)), _playerInput(playerInput), _tutorialController(tutorialController) {}
     Task<> StartAsync(CancellationToken ct) override;
 
@@ -80,7 +81,8 @@ private:
     Task<TileTouchData> ReleaseAsync(CancellationToken ct);
 
     Ref<HeroWalk> _walk;
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _sync{_playerInput};
     ITutorialController& _tutorialController;
 };
 

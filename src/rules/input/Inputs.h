@@ -2,13 +2,17 @@
 // The ways of playing with the finger, and the one that is current.
 #include <optional>
 
-#include "rules/input/IPlayerInput.h"
+#include "rules/input/PlayerInput.h"
 
 namespace battle {
 
-// A mode plays one gesture out and ends. It closes the gate (`IPlayerInput::SetInputWork`) while its action plays and
+// A mode plays one gesture out and ends. It closes the gate (`PlayerInputSyncToken`) while its action plays and
 // opens it again. Its token is cancelled when another mode takes its place; it then ends at once. All marks and
 // previews are off when it begins. Whether the battle is over is asked by who started it.
+
+/// One way of playing with the finger (tap to walk, drag the hero, drag or tap a card). Made anew for each gesture; one
+/// is current, and its token is cancelled when another takes its place.
+class IInput : public virtual Object {};
 
 /// Walks by a tap or by dragging the hero.
 class IMoveInput : public virtual IInput {

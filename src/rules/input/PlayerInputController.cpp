@@ -14,7 +14,7 @@
 
 namespace battle {
 
-PlayerInputController::PlayerInputController(IPlayerInput& playerInput, InputsFactory& factory,
+PlayerInputController::PlayerInputController(PlayerInput& playerInput, InputsFactory& factory,
                                              IPlayerMarkersPresenter& markers, AbilitiesHandler& abilities,
                                              PossibleDamageView& possibleDamage, IBattleScene& battleScene,
                                              IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation,
@@ -23,6 +23,7 @@ PlayerInputController::PlayerInputController(IPlayerInput& playerInput, InputsFa
                                              Lazy<ILevelCompleteHandler> levelComplete, Lazy<IAutoBattle> autoBattle,
                                              CancellationToken battle)
     : _playerInput(playerInput),
+      _syncToken(playerInput),
       _factory(factory),
       _markers(markers),
       _abilities(abilities),
@@ -40,18 +41,18 @@ PlayerInputController::PlayerInputController(IPlayerInput& playerInput, InputsFa
       _cts(battle),
       _ct(_cts.Token()),
       _inputs(_ct) {
-    SetCanInterrupt(true);
+    _syncToken.Reset();
     _playerInput.SetInputController(this);
-    Listen(_playerInput.CardClick, &PlayerInputController::CardClickUse);
-    Listen(_playerInput.CardDragBegin, &PlayerInputController::CardBeginDrag);
-    Listen(_playerInput.HeroDragBegin, &PlayerInputController::HeroBeginDrag);
+    Listen(_playerInput.ChannelCardClick, &PlayerInputController::CardClickUse);
+    Listen(_playerInput.ChannelCardDragBegin, &PlayerInputController::CardBeginDrag);
+    Listen(_playerInput.ChannelHeroDragBegin, &PlayerInputController::HeroBeginDrag);
     _startOfTurn =
         _heroTurn.StartOfTurnEvent().Subscribe([this](Turn&) { Forget(TurnStartAsync(), "the hero's turn"); });
 }
 
 void PlayerInputController::Dispose() {
     if (_playerInput.InputController() != this) return;
-    SetCanInterrupt(false);
+    _syncToken.SetCanInterrupt(false);
     _startOfTurn.Remove();
     _cts.Cancel();
     _markers.HideAll();
@@ -62,10 +63,10 @@ void PlayerInputController::Dispose() {
 
 Task<> PlayerInputController::StartLevelBattle() {
     const ScopedUse gate(_battleScreen.TurnGate().Use());
-    SetCanInterrupt(false);
+    _syncToken.SetCanInterrupt(false);
     if (!co_await TryEntryTurn()) co_return;
     SetMoveInput();
-    SetCanInterrupt(true);
+    _syncToken.SetCanInterrupt(true);
     co_await TellTurnStart();
 }
 
@@ -73,7 +74,7 @@ Task<> PlayerInputController::TurnStartAsync() {
     if (!co_await TryEntryTurn()) co_return;
     SetMoveInput();
     if (auto held = std::exchange(_turnUsing, std::nullopt)) held->Dispose();
-    SetCanInterrupt(true);
+    _syncToken.SetCanInterrupt(true);
     co_await TellTurnStart();
     if (_autoBattleSource) StartAutoBattle();
 }
@@ -91,7 +92,7 @@ Task<bool> PlayerInputController::TryEntryTurn() {
     const bool skip = co_await _hero.OnTurnEntry(_ct);
     _ct.ThrowIfCancelled();
     if (skip) {
-        SetCanInterrupt(true);
+        _syncToken.SetCanInterrupt(true);
         OnEndTurn();
         co_return false;
     }
@@ -104,7 +105,7 @@ Task<bool> PlayerInputController::TryEntryTurn() {
 }
 
 void PlayerInputController::OnEndTurn() {
-    if (CanInterrupt()) Forget(EndTurnAsync(), "the end of the hero's turn");
+    if (_syncToken.CanInterrupt()) Forget(EndTurnAsync(), "the end of the hero's turn");
 }
 
 Task<> PlayerInputController::EndTurnAsync() {
@@ -112,7 +113,7 @@ Task<> PlayerInputController::EndTurnAsync() {
     ResetMarker();
     _inputs.Reset();
     if (!_turnUsing) _turnUsing = _battleScreen.TurnGate().Use();
-    SetCanInterrupt(false);
+    _syncToken.SetCanInterrupt(false);
     co_await PlayStep(AnnounceEndOfTurn(), _ct, "the end of the hero's turn");
     if (co_await _levelComplete->TryCompleteLevelAsync()) co_return;
     _markers.HideAll();
@@ -131,7 +132,7 @@ Task<> PlayerInputController::AnnounceEndOfTurn() {
 template <class T>
 void PlayerInputController::Listen(Bus<T>& gestures, Task<> (PlayerInputController::*play)(T)) {
     const auto begin = [this, play](const T& gesture) {
-        if (CanInterrupt()) Forget((this->*play)(gesture), "a gesture of the player");
+        if (_syncToken.CanInterrupt()) Forget((this->*play)(gesture), "a gesture of the player");
     };
     Forget(ForEachChange(gestures, begin, _ct), "the player's gestures");
 }
@@ -162,7 +163,7 @@ Task<> PlayerInputController::PlayMove(Ref<IMoveInput> input) {
 Task<> PlayerInputController::PlayOut(Task<> gesture, CancellationToken ct) {
     if (co_await PlayStep(std::move(gesture), ct, "an action of the hero")) co_return;
     co_await _frames.NextAsync(ct);   // what fails at once would otherwise fail for ever
-    SetCanInterrupt(true);
+    _syncToken.SetCanInterrupt(true);
 }
 
 Task<> PlayerInputController::HeroBeginDrag(TileTouchData) {
@@ -208,9 +209,9 @@ void PlayerInputController::ResetMarker() {
 }
 
 Task<bool> PlayerInputController::TryDropHand() {
-    if (!CanInterrupt() || !_hero.CanDropCard()) co_return false;
+    if (!_syncToken.CanInterrupt() || !_hero.CanDropCard()) co_return false;
     const ScopedUse gate(_battleScreen.TurnGate().Use());
-    SetCanInterrupt(false);
+    _syncToken.SetCanInterrupt(false);
     _inputs.Reset();   // a drag of another finger would open the gate in between
     ResetMarker();
     PutCardBack();
@@ -218,7 +219,7 @@ Task<bool> PlayerInputController::TryDropHand() {
     _hero.TryDropHand();
     co_await PlayStep([this] { return _battleScreen.TakeHandAsync(_ct); }, _ct, "taking a new hand");
     SetMoveInput();
-    SetCanInterrupt(true);
+    _syncToken.SetCanInterrupt(true);
     _progress.OnDropHand();
     co_return true;
 }
@@ -262,7 +263,7 @@ void PlayerInputController::StartAutoBattle() {
 Task<> PlayerInputController::PlayAutoBattle() {
     while (_autoBattleSource) {
         const CancellationToken ct = _autoBattleSource->Token();
-        while (!CanInterrupt()) co_await _frames.NextAsync(ct);
+        while (!_syncToken.CanInterrupt()) co_await _frames.NextAsync(ct);
         co_await PlayOut(_autoBattle->PlayTurnAsync(ct), _ct);
         if (!ct.IsCancelled()) co_return;
         // Switched off, and maybe on again, while an action played.

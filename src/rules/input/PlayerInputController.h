@@ -18,7 +18,7 @@ class PlayerInputController final : public virtual IDisposable {
 public:
     static constexpr bool kIsRegistered = true;
 
-    PlayerInputController(IPlayerInput& playerInput, InputsFactory& factory, IPlayerMarkersPresenter& markers,
+    PlayerInputController(PlayerInput& playerInput, InputsFactory& factory, IPlayerMarkersPresenter& markers,
                           AbilitiesHandler& abilities, PossibleDamageView& possibleDamage, IBattleScene& battleScene,
                           IBattleScreen& battleScreen, IBattleUiNavigation& uiNavigation, HeroPresenter& hero,
                           TurnController& turns, ITutorialController& tutorial, IBattleProgressReceiver& progress,
@@ -41,9 +41,6 @@ public:
     void Dispose() override;
 
 private:
-    bool CanInterrupt() const { return _playerInput.InputWork(); }
-    void SetCanInterrupt(bool can) { _playerInput.SetInputWork(can); }
-
     // The turn
     Task<> TurnStartAsync();
     Task<bool> TryEntryTurn();
@@ -67,7 +64,8 @@ private:
     void PutCardBack();
     void ResetMarker();
 
-    IPlayerInput& _playerInput;
+    PlayerInput& _playerInput;
+    PlayerInputSyncToken _syncToken;
     InputsFactory& _factory;
     IPlayerMarkersPresenter& _markers;
     AbilitiesHandler& _abilities;

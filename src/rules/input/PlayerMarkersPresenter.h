@@ -14,7 +14,8 @@ public:
     void HideAimArea() override { _aim->Clear(); }
     void ShowUsePreview(const TileMapArea& affectedArea, bool valid) override;
     void HideUsePreview() override { _preview->Clear(); }
-    void ShowDamage(const TileMapArea& area) override { _damage->MarkTiles(area.TilesPositions); }
+    void ShowDamage(const TileMapArea& area) override { ShowDamage(area.TilesPositions); }
+    void ShowDamage(std::span<const TilePosition> positions) { _damage->MarkTiles(positions); }
     void HideDamage() override { _damage->Clear(); }
     void HideAll() override;
 

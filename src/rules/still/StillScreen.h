@@ -12,7 +12,8 @@ namespace battle {
 class StillScreen : public virtual IBattleScreen,
                     public virtual IBattleScreenHints,
                     public virtual INotificationView,
-                    public virtual IBattleUiNavigation {
+                    public virtual IBattleUiNavigation,
+                    public virtual IAbilityConfirmPresenter {
 public:
     /// What the player answers when the hero has died. He declines unless a test says otherwise.
     std::function<ResurrectionAnswer()> Resurrection = [] { return ResurrectionAnswer{}; };
@@ -21,7 +22,9 @@ public:
     IUsingSyncGate& HandGate() override { return *_hand; }
     IUsingSyncGate& DescriptionGate() override { return *_description; }
     IUsingSyncGate& ShowingTurnEffectGate() override { return *_turnEffect; }
+    void SetButtonEnable(bool) override {}
     Task<> TurnStartAsync() override { return Task<>::Done(); }
+    Task<> FirstTurnStartAsync() override { return Task<>::Done(); }
     Task<> TurnEndAsync() override { return Task<>::Done(); }
     Task<> ShowDeckAnimationAsync(CancellationToken) override { return Task<>::Done(); }
     Task<> TakeHandAsync(CancellationToken) override { return Task<>::Done(); }
@@ -75,7 +78,7 @@ public:
 
     Ref<ITutorialMessage> ShowTutorialMessage(std::string_view id, CancellationToken ct) override;
     Ref<IBattleCardInfoPopup> ShowCardPopupAsync(IAbilityCard& card, CancellationToken ct) override;
-    Task<bool> ConfirmAsync(glm::vec2, CancellationToken) override { return Task<bool>::FromResult(true); }
+    Task<bool> AbilityConfirmedAsync(glm::vec2, CancellationToken) override { return Task<bool>::FromResult(true); }
     Task<ResurrectionAnswer> OfferResurrectionAsync() override {
         return Task<ResurrectionAnswer>::FromResult(Resurrection());
     }

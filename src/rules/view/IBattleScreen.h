@@ -20,8 +20,11 @@ public:
     virtual IUsingSyncGate& DescriptionGate() = 0;         // open descriptions
     virtual IUsingSyncGate& ShowingTurnEffectGate() = 0;   // see the enemy turn's effect
 
+    virtual void SetButtonEnable(bool enable) = 0;   // what the first gate closes
+
     // The turn
     virtual Task<> TurnStartAsync() = 0;
+    virtual Task<> FirstTurnStartAsync() = 0;   // is only heard and seen: no card becomes usable
     virtual Task<> TurnEndAsync() = 0;
 
     // The hand. A drawn card stays hidden until it is taken here.
@@ -119,8 +122,13 @@ public:
     /// One that is closed from the beginning stands for none: the finger that held the card may go on with it.
     virtual Ref<IBattleCardInfoPopup> ShowCardPopupAsync(IAbilityCard& card, CancellationToken ct) = 0;
     virtual Task<ResurrectionAnswer> OfferResurrectionAsync() = 0;
-    /// "Use it?", beside a point of the screen in pixels.
-    virtual Task<bool> ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) = 0;
+};
+
+/// Asks before a tapped card is used, if the player wants to be asked.
+class IAbilityConfirmPresenter : public virtual Object {
+public:
+    /// `tile` is where its place is seen, in pixels. False: he has thought better of it.
+    virtual Task<bool> AbilityConfirmedAsync(glm::vec2 tile, CancellationToken ct) = 0;
 };
 
 }   // namespace battle

@@ -1,7 +1,6 @@
 #include "screens/fight/BattleUiNavigation.h"
 
 #include "engine/precedents/PrecedentUtils.h"
-#include "looks/Questions.h"
 #include "meta/fight/Screens.h"
 #include "meta/lobby/Screens.h"
 #include "platform/services/Analytics.h"
@@ -39,10 +38,6 @@ Ref<battle::IBattleCardInfoPopup> BattleUiNavigation::ShowCardPopupAsync(battle:
 
 Task<battle::ResurrectionAnswer> BattleUiNavigation::OfferResurrectionAsync() {
     return meta::ResurrectionScreen.AskAsync(_navigation, _ct);
-}
-
-Task<bool> BattleUiNavigation::ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) {
-    return battle::ConfirmScreen.AskAsync(_navigation, std::move(ct), screenPoint);
 }
 
 }   // namespace screens

@@ -18,7 +18,6 @@ public:
     Ref<battle::ITutorialMessage> ShowTutorialMessage(std::string_view id, CancellationToken ct) override;
     Ref<battle::IBattleCardInfoPopup> ShowCardPopupAsync(battle::IAbilityCard& card, CancellationToken ct) override;
     Task<battle::ResurrectionAnswer> OfferResurrectionAsync() override;
-    Task<bool> ConfirmAsync(glm::vec2 screenPoint, CancellationToken ct) override;
 
 private:
     engine::IPrecedentNavigation& _navigation;

@@ -91,8 +91,8 @@ TEST(BattleScene, a_finger_on_a_unit_s_feet_finds_its_tile_and_its_mark) {
 
 TEST(BattleScene, touches_reach_the_player_s_input_from_the_first_moment) {
     Arena arena({5, 7});
-    const Task<TileTouchData> click = Next(arena.Input->TileClick);
-    const Task<TileTouchData> released = Next(arena.Input->TilePointerUp);
+    const Task<TileTouchData> click = Next(arena.Input->ChannelTileClick);
+    const Task<TileTouchData> released = Next(arena.Input->ChannelTilePointerUp);
     auto& pointer = arena.Host.Pointer();
     pointer.Down(0, arena.PixelOf({.Z = 6, .X = 0}));
     pointer.Up(0, arena.PixelOf({.Z = 6, .X = 0}));
@@ -100,7 +100,7 @@ TEST(BattleScene, touches_reach_the_player_s_input_from_the_first_moment) {
     EXPECT_EQ(click.GetResult().Tile->Position(), (TilePosition{.Z = 6, .X = 0}));
 
     // A drag may end beside the map.
-    const Task<TileTouchData> dropped = Next(arena.Input->TilePointerUp);
+    const Task<TileTouchData> dropped = Next(arena.Input->ChannelTilePointerUp);
     pointer.Down(0, arena.PixelOf({.Z = 0, .X = 0}));
     pointer.Move(0, {5, 5});
     pointer.Up(0, {5, 5});

@@ -50,7 +50,8 @@ public:
     void Prepare(Container& battle, engine::PrecedentContext&) override {
         const auto screen = New<StillScreen>();
         screen->Resurrection = Resurrection;
-        battle.Instance<StillScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation>(screen);
+        battle.Instance<StillScreen, IBattleScreen, IBattleScreenHints, INotificationView, IBattleUiNavigation,
+                        IAbilityConfirmPresenter>(screen);
         battle.Instance<MarkedScene, IBattleScene>(New<MarkedScene>());
     }
 };

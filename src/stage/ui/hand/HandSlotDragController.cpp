@@ -15,7 +15,7 @@ HandSlotDragController::HandSlotDragController(HandSlotCollectionView& view, IPl
 
 void HandSlotDragController::Stop() {
     EndHold();
-    if (std::exchange(_drag, false)) _playerInput.CardDragEnd.Publish(platform::PointerEvent::kNowhere);
+    if (std::exchange(_drag, false)) _playerInput.OnCardDragEnd(platform::PointerEvent::kNowhere);
 }
 
 // ---- Hold
@@ -28,7 +28,7 @@ void HandSlotDragController::SlotDown(HandSlotView& slot) {
     EndHold();
     _hold.emplace(slot.DestroyToken());
     _heldSlot = slot;
-    _playerInput.CardHoldBegin.Publish(slot.Model());
+    _playerInput.OnCardHoldBegin(slot.Model());
     Forget(SlotHoldAsync(&slot, _hold->Token()), "a held card");
 }
 
@@ -40,13 +40,14 @@ void HandSlotDragController::SlotUp(HandSlotView& slot) {
 void HandSlotDragController::EndHold() {
     if (!engine::TryCancelDisposeNull(_hold) || !_heldSlot) return;
     _heldSlot->EndHold();
-    _playerInput.CardHoldEnd.Publish(_heldSlot->Model());
+    _playerInput.OnCardHoldEnd(_heldSlot->Model());
 }
 
 Task<> HandSlotDragController::SlotHoldAsync(HandSlotView* slot, CancellationToken ct) {
-    for (float held = -_view.HoldingTimeThreshold; held < _view.CardHoldingTime; held += _frames.DeltaTime()) {
-        if (held >= 0) slot->ShowHold(held / _view.CardHoldingTime);
-        _playerInput.CardHold.Publish(slot->Model());
+    for (float held = 0; held < _view.TotalCardHoldingTime(); held += _frames.DeltaTime()) {
+        const float shown = held - _view.HoldingTimeThreshold;
+        if (shown >= 0) slot->ShowHold(shown / _view.CardHoldingTime);
+        _playerInput.OnCardHold(slot->Model());
         co_await _frames.NextAsync(ct);
     }
     if (IAbilityCard* card = slot->Model()->AbilityCard()) _isReading = _observer.ShowPopupInfo(*card);
@@ -61,7 +62,7 @@ bool HandSlotDragController::MayUse(const HandSlotView& slot) const {
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
     if (!slot.CanClick || !MayUse(slot)) return;
-    _playerInput.CardClick.Publish(slot.Model());
+    _playerInput.OnCardClick(slot.Model());
     _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
 }
 
@@ -75,7 +76,7 @@ bool HandSlotDragController::SlotBeginDrag(HandSlotView& slot, const platform::P
         glm::vec2(slot.Owner().Place().LocalPosition()) - _view.ToRow(_ui.ToWorld(event.PressPosition));
     slot.BeginDrag(_view.ToRow(_ui.ToWorld(event.Position)), grip);
     _audio.Play(slot.CardUpSoundEvent);
-    _playerInput.CardDragBegin.Publish(slot.Model());
+    _playerInput.BeginCardDragAsync(slot.Model());
     return true;
 }
 
@@ -84,12 +85,12 @@ void HandSlotDragController::SlotDrag(HandSlotView& slot, const platform::Pointe
     const glm::vec2 finger = _ui.ToWorld(event.Position);
     _cardInDeck = _view.IsInHand(finger);
     if (slot.IsDragged()) slot.DragTo(_view.ToRow(finger), _cardInDeck);
-    _playerInput.CardDrag.Publish(event.Position);
+    _playerInput.OnCardDrag(event.Position);
 }
 
 void HandSlotDragController::SlotEndDrag(HandSlotView& slot, const platform::PointerEvent& event) {
     if (!std::exchange(_drag, false)) return;
-    _playerInput.CardDragEnd.Publish(event.Position);
+    _playerInput.OnCardDragEnd(event.Position);
     if (!slot.IsDragged()) return;   // it has been played
     _audio.Play(slot.CardDownSoundEvent);
     slot.EndDrag();

@@ -68,21 +68,21 @@ GridPoint TileMapView::WorldToIndex(const WorldPoint& point) const {
 void TileMapView::OnClick(glm::vec2 pixel) {
     if (!_playerInput) return;
     if (const TileTouchData touch = _tileToScreenPoint->ScreenPointToTile(pixel); touch.Tile) {
-        _playerInput->TileClick.Publish(touch);
+        _playerInput->OnTileClick(touch);
     }
 }
 void TileMapView::OnPointerDown(glm::vec2 pixel) {
     if (!_playerInput) return;
     if (const TileTouchData touch = _tileToScreenPoint->ScreenPointToTile(pixel); touch.Tile) {
-        _playerInput->TilePointerDown.Publish(touch);
+        _playerInput->OnTilePointerDown(touch);
     }
 }
 // What has begun on a tile may go on and end beside the map.
 void TileMapView::OnPointerUp(glm::vec2 pixel) {
-    if (_playerInput) _playerInput->TilePointerUp.Publish(_tileToScreenPoint->ScreenPointToTile(pixel));
+    if (_playerInput) _playerInput->OnTilePointerUp(_tileToScreenPoint->ScreenPointToTile(pixel));
 }
 void TileMapView::OnDrag(glm::vec2 pixel) {
-    if (_playerInput) _playerInput->TileDrag.Publish(_tileToScreenPoint->ScreenPointToTile(pixel));
+    if (_playerInput) _playerInput->OnTileDrag(_tileToScreenPoint->ScreenPointToTile(pixel));
 }
 
 }   // namespace battle
