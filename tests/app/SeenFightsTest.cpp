@@ -6,8 +6,9 @@
 #include "app/Modules.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
-#include "rules/input/IPlayerInput.h"
+#include "rules/EnemyType.h"
 
 using base::Container, base::Ref;
 
@@ -57,6 +58,29 @@ TEST_F(SeenFights, follow_each_other_and_leave_nothing_behind) {
     }
     EXPECT_FALSE(grows);
     EXPECT_EQ(Complaints, std::set<std::string>());
+}
+
+TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
+    using namespace battle;
+    const TilePosition start{.Z = 6, .X = 0}, goal{.Z = 6, .X = 2};
+    Run->Battle->Level.HeroSpawns = {start};
+    Run->Battle->Level.SpawnInfos = {{.EnemyType = EnemyType::UndeadKing, .TilePosition = {.Z = 4, .X = 0}}};
+    const auto fight = Run->NewServices();
+    const auto result = Run->Fight(fight);
+    const auto pass = [&] {
+        Host.Frames.RunFrame(0.05f);
+        for (int frame = 0; frame < 400 && !fight->Get<PlayerInput>().InputWork(); ++frame) Host.Frames.RunFrame(0.05f);
+    };
+    const auto pixel = [&](TilePosition tile) {
+        return fight->Get<ITileToScreenPoint>().TileScreenPoint(fight->Get<ITileMap>()[tile]);
+    };
+    pass();
+    Host.Pointer().Down(0, pixel(start));
+    Host.Pointer().Move(0, pixel(goal));
+    Host.Pointer().Up(0, pixel(goal));
+    pass();
+    EXPECT_EQ(fight->Get<HeroPresenter>().Transform().ToTile(), goal);
+    fight->Get<BattleGameplay>().Exit();
 }
 
 /// The rules ask the scene for clips, effects and sounds by name.

@@ -2,6 +2,7 @@
 
 #include "platform/input/BoxCollider.h"
 #include "platform/scene/SceneObject.h"
+#include "rules/map/ITileMapObject.h"
 #include "stage/view/scene/TileMapView.h"
 
 namespace battle {
@@ -22,9 +23,10 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
     const ITile* own = body ? body->OwnTile() : nullptr;
     const ITileMapObject* unit = own ? own->Object() : nullptr;   // none: it is dying
     if (!unit || (floor.Tile && floor.Tile->Object() == unit)) return floor;
-    // Over a free tile behind it a body takes only the front edge: the way there must stay open.
-    if (floor.Tile && !floor.Tile->IsOccupied() && floor.FloatPosition.Z >= floor.Tile->Position().ToPoint().Z)
-        return floor;
+    // Over a free tile behind it, or the hero's, a body takes only the front edge: the way there must stay open.
+    const ITileMapObject* behind = floor.Tile ? floor.Tile->Object() : nullptr;
+    const bool staysOpen = floor.Tile && (!behind || behind->Faction() == Faction::Hero);
+    if (staysOpen && floor.FloatPosition.Z >= floor.Tile->Position().ToPoint().Z) return floor;
 
     // Of a large one the tile nearest to the finger.
     const TileView* nearest = nullptr;

@@ -9,13 +9,21 @@
 namespace battle {
 
 /// Fingers on a unit mean the tile below them, see ITileToScreenPoint. Stands beside the view, with a box.
-class UnitInput : public platform::Component, public platform::IPointerClick {
+class UnitInput : public platform::Component,
+                  public platform::IPointerClick,
+                  public platform::IDragBegin,
+                  public platform::IDrag,
+                  public platform::IDragEnd {
 public:
     void Initialize(UnitStage& stage) { _stage = Ref(stage); }
     void OnPointerClick(const platform::PointerEvent& event) override;
+    // Only the hero is dragged, sometimes through somebody who hides him.
+    void OnDrag(const platform::PointerEvent& event) override;
+    void OnDragEnd(const platform::PointerEvent& event) override;
 
 protected:
-    TileTouchData TouchOf(const platform::PointerEvent& event) const;
+    TileTouchData TouchOf(const platform::PointerEvent& event) const { return TouchAt(event.Position); }
+    TileTouchData TouchAt(glm::vec2 pixel) const;
     IPlayerInput& Input() const noexcept { return _stage->Parts.PlayerInput; }
     ITile* TileBelow() const;
 
@@ -25,18 +33,11 @@ private:
 };
 
 /// He can be dragged, also beyond the map. He covers a part of the tile behind him, which can be tapped through him.
-class HeroViewInput final : public UnitInput,
-                            public platform::IPointerDown,
-                            public platform::IPointerUp,
-                            public platform::IDragBegin,
-                            public platform::IDrag,
-                            public platform::IDragEnd {
+class HeroViewInput final : public UnitInput, public platform::IPointerDown, public platform::IPointerUp {
 public:
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;
     bool OnDragBegin(const platform::PointerEvent& event) override;
-    void OnDrag(const platform::PointerEvent& event) override;
-    void OnDragEnd(const platform::PointerEvent& event) override;
 
 private:
     BOOST_DESCRIBE_CLASS(HeroViewInput, (UnitInput), (), (), ())
@@ -51,6 +52,7 @@ public:
     ITile* OwnTile() const override { return TileBelow(); }
     void OnPointerDown(const platform::PointerEvent& event) override;
     void OnPointerUp(const platform::PointerEvent& event) override;
+    bool OnDragBegin(const platform::PointerEvent& event) override;
 
 private:
     BOOST_DESCRIBE_CLASS(EnemyViewInput, (UnitInput), (), (), ())
