@@ -54,6 +54,7 @@ void AddLooks(engine::Host& host) {
     auto& assets = services.Get<engine::SettingsAssets>();
     engine::AddSettings<CardViewConfig>(services, assets, "CardViewConfig");
     engine::AddSettings<TutorialMessageConfigs>(services, assets, "TutorialMessageConfigs");
+    engine::AddSettings<TypeTextAnimationConfig>(services, assets, "TypeTextAnimationConfig");
     host.Checks.AddNames(ContentKind::Message, [&services](const std::string& name) {
         const auto& messages = services.Get<TutorialMessageConfigs>().Configs;
         return std::ranges::count(messages, name, &TutorialMessageConfigs::TutorialMessageConfig::Id) > 0;

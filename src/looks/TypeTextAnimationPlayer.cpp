@@ -9,13 +9,14 @@ namespace battle {
 
 Task<> TypeTextAnimationPlayer::StartAnimation(std::string text, CancellationToken token) {
     const int run = ++_run;
-    _skipped = _completed = false;
+    _delay = _config.Delay;
+    _completed = false;
     const int counted = _text->CharacterCount();
     const int total = counted > 0 ? counted : static_cast<int>(CharacterCount(text));   // nothing but tags
     if (!_textSoundInstance.IsValid() && !_textSoundEvent.empty()) _textSoundInstance = _audio.Create(_textSoundEvent);
     _textSoundInstance.Start();
     try {
-        for (int shown = 0; shown < total; shown = std::min(shown + _numberOfSymbols, total)) {
+        for (int shown = 0; shown < total; shown = std::min(shown + _config.NumberOfSymbols, total)) {
             _text->SetVisibleCharacters(shown);
             co_await _frames.NextAsync(token);
             if (run != _run) co_return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/runtime/AsyncUpdate.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Button.h"
@@ -51,9 +52,9 @@ const DungeonNotificationInfo& NotificationScreen::GetInfo(const std::string& du
     throw std::invalid_argument("NotificationScreen.xml: Not found config for " + dungeonId + " dungeon");
 }
 
-glm::vec3 NotificationScreen::GetPosition(const std::string& id) const {
+platform::SceneObject& NotificationScreen::GetPositionPreset(const std::string& id) const {
     const auto found = std::ranges::find(_movePositionPresets, id, &MovePositionPreset::Id);
-    if (found != _movePositionPresets.end()) return found->Transform->Place().Position();
+    if (found != _movePositionPresets.end()) return *found->Transform;
     throw std::invalid_argument("NotificationScreen.xml has no position " + id);
 }
 
@@ -79,16 +80,55 @@ std::string NotificationScreen::FillIn(const NotificationConfig& config, const I
     return text;
 }
 
+// ---- The panel
+
+void NotificationScreen::Show(NotificationType type, const INotificationView::Message& message,
+                              const CancellationToken& token) {
+    const NotificationConfig& config = GetConfig(type);
+    for (const NotificationConfig& other : _configs) other.MessagePanel->Owner().SetActive(false);
+    const std::string text = FillIn(config, message);
+    config.MessagePanel->Owner().SetActive(true);
+    _audio.Play(config.NotificationEvent, token);
+    if (auto* typing = config.TypeTextAnimation.Get())
+        ForgetCosmetic(typing->StartAnimation(text, token), "a toast that types");
+}
+
+void NotificationScreen::StartAnimation(NotificationType type, const CancellationToken& token) {
+    const NotificationConfig& config = GetConfig(type);
+    platform::SceneObject& panel = config.MessagePanel->Owner();
+    panel.Place().SetLocalScale({config.EnableSizeAnimatinon ? config.StartScale : config.HoldScale, 1});
+    config.MessagePanel->SetAlpha(config.EnableAlphaAnimatinon ? 0 : 1);
+    if (config.ShowDownAnimation)
+        panel.Place().SetPosition(GetPositionPreset(config.StartPositionId).Place().Position());
+    ShowPanelAnimation(config, token);
+}
+
+void NotificationScreen::ContinueAnimation(NotificationType type, float leftTime, const CancellationToken& token) {
+    NotificationConfig rest = GetConfig(type);
+    const float total = GetDisplayTime(rest), passed = total - leftTime;
+    const float grown = rest.IncreaseTime, held = grown + rest.HoldingTime;
+    rest.IncreaseTime = std::max(0.0f, grown - passed);
+    rest.HoldingTime = std::max(0.0f, held - passed - rest.IncreaseTime);
+    rest.DecreaseTime = leftTime - rest.HoldingTime - rest.IncreaseTime;
+    ShowPanelAnimation(rest, token);
+}
+
+void NotificationScreen::ShowPanelAnimation(const NotificationConfig& config, const CancellationToken& token) {
+    _hideScreenButton->Owner().SetActive(config.HideByClick || !config.IgnoreRaycast);
+    if (config.ShowDownAnimation) ForgetCosmetic(MoveAsync(config, token), "a toast that moves");
+    ForgetCosmetic(FadeAsync(config, token), "a toast that comes and goes");
+}
+
 platform::Tween NotificationScreen::Grow(const NotificationConfig& config, bool in, const CancellationToken& token) {
-    const glm::vec2 from = in ? config.StartScale : config.HoldScale;
-    const glm::vec2 to = in ? config.HoldScale : config.EndScale;
+    const glm::vec2 from = config.MessagePanel->Owner().Place().LocalScale(),
+                    to = in ? config.HoldScale : config.EndScale;
     return _tweens.Run(
         in ? config.IncreaseTime : config.DecreaseTime,
         [panel = config.MessagePanel, grows = config.EnableSizeAnimatinon, fades = config.EnableAlphaAnimatinon, from,
-         to, in](float share) {
+         to, before = config.MessagePanel->Alpha(), after = in ? 1.0f : 0.0f](float share) {
             if (!panel) return false;
-            if (grows) panel->Owner().Place().SetLocalScale({from + (to - from) * share, 1});
-            if (fades) panel->SetAlpha(in ? share : 1 - share);
+            if (grows) panel->Owner().Place().SetLocalScale({glm::mix(from, to, share), 1});
+            if (fades) panel->SetAlpha(glm::mix(before, after, share));
             return true;
         },
         token);
@@ -96,62 +136,80 @@ platform::Tween NotificationScreen::Grow(const NotificationConfig& config, bool 
 
 Task<> NotificationScreen::FadeAsync(NotificationConfig config, CancellationToken token) {
     co_await Grow(config, true, token);
+    if (config.HideByClick)
+        co_return co_await WaitForTapsAsync(Ref(Presenter()), config.TypeTextAnimation.Get(), token);
     co_await _frames.DelayAsync(config.HoldingTime, token);
     co_await Grow(config, false, token);
 }
 
 Task<> NotificationScreen::MoveAsync(NotificationConfig config, CancellationToken token) {
     platform::SceneObject& panel = config.MessagePanel->Owner();
-    panel.Place().SetPosition(GetPosition(config.StartPositionId));
-    co_await _tweens.Move(panel, GetPosition(config.HoldPositionId), config.IncreaseTime, token);
+    co_await _tweens.Move(panel, GetPositionPreset(config.HoldPositionId).Place().Position(), config.IncreaseTime,
+                          token);
     co_await _frames.DelayAsync(config.HoldingTime, token);
-    co_await _tweens.Move(panel, GetPosition(config.EndPositionId), config.DecreaseTime, token);
+    co_await _tweens.Move(panel, GetPositionPreset(config.EndPositionId).Place().Position(), config.DecreaseTime,
+                          token);
 }
 
-Task<> NotificationScreen::ShowAsync(NotificationType type, INotificationView::Message message,
-                                     CancellationToken token) {
-    const NotificationConfig& config = GetConfig(type);
-    for (const NotificationConfig& other : _configs) other.MessagePanel->Owner().SetActive(false);
-    const std::string text = FillIn(config, message);
-    platform::CanvasGroup& panel = *config.MessagePanel;
-    panel.Owner().Place().SetLocalScale({config.EnableSizeAnimatinon ? config.StartScale : config.HoldScale, 1});
-    panel.SetAlpha(config.EnableAlphaAnimatinon ? 0 : 1);
-    panel.Owner().SetActive(true);
-    _hideScreenButton->Owner().SetActive(config.HideByClick || !config.IgnoreRaycast);
-    _audio.Play(config.NotificationEvent, token);
-
-    TypeTextAnimationPlayer* typing = config.TypeTextAnimation.Get();
-    if (typing) ForgetCosmetic(typing->StartAnimation(text, token), "a toast that types");
-    if (config.ShowDownAnimation) ForgetCosmetic(MoveAsync(config, token), "a toast that moves");
-
-    if (!config.HideByClick) {
-        ForgetCosmetic(FadeAsync(config, token), "a toast that comes and goes");
-        co_await _frames.DelayAsync(config.DisplayTime(), token, TimeKind::Unscaled);
-        co_return;
-    }
-    co_await Grow(config, true, token);
-    // The first tap on words that still come only says that they have been read.
-    co_await WaitTapAsync(token);
-    if (!typing || typing->IsSkipped()) co_return;
-    typing->Cancel();
-    co_await WaitTapAsync(token);
-}
-
-Task<> NotificationScreen::WaitTapAsync(CancellationToken token) {
+/// The first tap on words that still come only says that they have been read.
+Task<> NotificationScreen::WaitForTapsAsync(Ref<NotificationScreenPresenter> toast, TypeTextAnimationPlayer* typing,
+                                            CancellationToken token) {
     co_await _hideScreenButton->Clicks().NextAsync(token);
+    if (typing && !typing->IsSkipped()) {
+        typing->Cancel();
+        co_await _hideScreenButton->Clicks().NextAsync(token);
+    }
+    toast->HideSelf();
 }
+
+Task<> NotificationScreen::HideAsync(NotificationType type, CancellationToken token) {
+    const NotificationConfig& config = GetConfig(type);
+    if (!config.ShowDownAnimation)
+        throw std::logic_error("The toast " + EnumText(type) + " has no ShowDownAnimation to slide out with");
+    co_await _tweens.Move(config.MessagePanel->Owner(), GetPositionPreset(config.EndPositionId).Place().Position(),
+                          config.DecreaseTime, token);
+}
+
+// ---- The toast
 
 void NotificationScreenPresenter::Show(NotificationType type, INotificationView::Message message) {
-    ForgetCosmetic(PlayAsync(type, std::move(message)), "a toast");
-}
-
-Task<> NotificationScreenPresenter::PlayAsync(NotificationType type, INotificationView::Message message) {
+    _notificationType = type;
+    const CancellationToken token = _cts.emplace(VisibilityCt()).Token();
     try {
-        co_await View().ShowAsync(type, std::move(message), VisibilityCt());
-        Answer();
+        View().Show(type, message, token);
+        StartTimer(View().GetDisplayTime(type));
+        View().StartAnimation(type, token);
     } catch (const std::exception&) {
         Fail(std::current_exception());
     }
+}
+
+void NotificationScreenPresenter::StartTimer(float duration) {
+    _leftTime = duration;
+    _spendTime = 0;
+    Forget(RunTimer(duration, _cts->Token()), "the time of a toast");
+}
+
+Task<> NotificationScreenPresenter::RunTimer(float duration, CancellationToken token) {
+    co_await engine::AsyncUpdate::ProgressUpdateAsync(
+        _frames, [this](float share) { _spendTime = share; }, duration, token, Timing::Update, TimeKind::Unscaled);
+    if (!View().HideByClick(_notificationType)) HideSelf();
+}
+
+void NotificationScreenPresenter::Pause() { _leftTime -= _leftTime * _spendTime; }
+
+void NotificationScreenPresenter::Resume() {
+    _cts->Cancel();   // or the time that has gone on would end it
+    const CancellationToken token = _cts.emplace(VisibilityCt()).Token();
+    View().ContinueAnimation(_notificationType, _leftTime, token);
+    StartTimer(_leftTime);
+}
+
+Task<> NotificationScreenPresenter::HideAsync() {
+    if (_cts->Token().IsCancelled()) co_return;
+    _cts->Cancel();
+    co_await View().HideAsync(_notificationType, VisibilityCt());
+    HideSelf();
 }
 
 }   // namespace battle

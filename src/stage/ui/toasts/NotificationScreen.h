@@ -41,8 +41,6 @@ struct NotificationConfig {
                           MessagePanel, Image, NotificationInfoText, TypeTextAnimation, NotificationEvent,
                           ShowDownAnimation, StartPositionId, HoldPositionId, EndPositionId),
                          (), ())
-
-    float DisplayTime() const noexcept { return IncreaseTime + HoldingTime + DecreaseTime; }
 };
 
 /// A place that a toast moves from or to.
@@ -57,7 +55,9 @@ struct DungeonNotificationInfo {
     std::string DungeonId;
     platform::PictureName EnemySprite;
     platform::TextName EnemyMessage;
-    BOOST_DESCRIBE_CLASS(DungeonNotificationInfo, (), (DungeonId, EnemySprite, EnemyMessage), (), ())
+    bool TypeAnimationEnabled = true;   // nobody asks: words type wherever their panel can
+    BOOST_DESCRIBE_CLASS(DungeonNotificationInfo, (), (DungeonId, EnemySprite, EnemyMessage, TypeAnimationEnabled), (),
+                         ())
 };
 
 class NotificationScreenPresenter;
@@ -66,18 +66,31 @@ public:
     NotificationScreen(platform::Tweens& tweens, Frames& frames, platform::Audio& audio, platform::Localization& texts)
         : _tweens(tweens), _frames(frames), _audio(audio), _texts(texts) {}
 
-    /// Plays the toast, and ends when it may go.
-    Task<> ShowAsync(NotificationType type, INotificationView::Message message, CancellationToken token);
+    /// The panel with its words, and its sound. The panel still waits for its animation.
+    void Show(NotificationType type, const INotificationView::Message& message, const CancellationToken& token);
+    void StartAnimation(NotificationType type, const CancellationToken& token);
+    /// From where the panel is, when so many seconds are left of its time.
+    void ContinueAnimation(NotificationType type, float leftTime, const CancellationToken& token);
+    /// The panel goes to its end position. Only one that moves can do that.
+    Task<> HideAsync(NotificationType type, CancellationToken token);
+
+    float GetDisplayTime(NotificationType type) const { return GetDisplayTime(GetConfig(type)); }
+    bool HideByClick(NotificationType type) const { return GetConfig(type).HideByClick; }
 
 private:
+    static float GetDisplayTime(const NotificationConfig& config) {
+        return config.IncreaseTime + config.HoldingTime + config.DecreaseTime;
+    }
     const NotificationConfig& GetConfig(NotificationType type) const;
     const DungeonNotificationInfo& GetInfo(const std::string& dungeonId) const;
-    glm::vec3 GetPosition(const std::string& id) const;
+    platform::SceneObject& GetPositionPreset(const std::string& id) const;
     std::string FillIn(const NotificationConfig& config, const INotificationView::Message& message);
+    void ShowPanelAnimation(const NotificationConfig& config, const CancellationToken& token);
     platform::Tween Grow(const NotificationConfig& config, bool in, const CancellationToken& token);
     Task<> FadeAsync(NotificationConfig config, CancellationToken token);
     Task<> MoveAsync(NotificationConfig config, CancellationToken token);
-    Task<> WaitTapAsync(CancellationToken token);
+    Task<> WaitForTapsAsync(Ref<NotificationScreenPresenter> toast, TypeTextAnimationPlayer* typing,
+                            CancellationToken token);
 
     platform::Tweens& _tweens;
     Frames& _frames;
@@ -94,10 +107,27 @@ private:
 /// One toast, from its opening to its end.
 class NotificationScreenPresenter final : public engine::Screen<NotificationScreen> {
 public:
+    explicit NotificationScreenPresenter(Frames& frames) : _frames(frames) {}
+
     void Show(NotificationType type, INotificationView::Message message);
+    void HideSelf() { Answer(); }
+
+    // Nobody holds a toast today.
+    /// Remembers how much of its time is left. It goes on until `Resume` begins that time anew.
+    void Pause();
+    void Resume();
+    /// Slides out, then ends.
+    Task<> HideAsync();
 
 private:
-    Task<> PlayAsync(NotificationType type, INotificationView::Message message);
+    void StartTimer(float duration);
+    Task<> RunTimer(float duration, CancellationToken token);
+
+    Frames& _frames;
+    NotificationType _notificationType{};
+    std::optional<CancellationSource> _cts;   // of its animation, its sound and its timer
+    float _leftTime = 0;                      // seconds, when the timer began
+    float _spendTime = 0;                     // the share of them that has passed
 };
 
 inline constexpr engine::ScreenOf<NotificationScreenPresenter,

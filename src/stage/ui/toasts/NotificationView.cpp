@@ -18,14 +18,14 @@ void NotificationView::TryHideNotification() {
 
 Task<> NotificationView::ShowActionPointChanges(int value) { return _battleScreen->ShowActionPointChanges(value); }
 
-void TurnNotificationController::ShowEnemyTurn() {
-    TryHideNotification();
-    _notification =
-        Notification.Open(_navigation, _token, NotificationType::EnemyTurn, {}, engine::ScreenTransform::Turn);
+void TurnNotificationController::ShowNotification(NotificationType type) {
+    Forget(TryHideNotificationAsync(), "the toast before");
+    _notification = Notification.Open(_navigation, _token, type, {}, engine::ScreenTransform::Turn);
 }
 
-void TurnNotificationController::TryHideNotification() {
+Task<> TurnNotificationController::TryHideNotificationAsync() {
     if (const Ref<engine::IScreen> toast(std::exchange(_notification, nullptr).Get()); toast) toast->Dispose();
+    return Task<>::Done();
 }
 
 }   // namespace battle

@@ -26,17 +26,20 @@ private:
     WeakRef<engine::IScreen> _notification;   // lives by itself until it closes
 };
 
-/// The toast of the enemies' turn. It stands beside the others.
+/// The toast that says whose turn it is. It stands beside the others.
 class TurnNotificationController final : public virtual Object {
 public:
     /// `token` is the battle's.
     TurnNotificationController(engine::IPrecedentNavigation& navigation, CancellationToken token)
         : _navigation(navigation), _token(std::move(token)) {}
 
-    void ShowEnemyTurn();
-    void TryHideNotification();
+    void ShowPlayerTurn() { ShowNotification(NotificationType::PlayerTurn); }   // the hero's buttons say it already
+    void ShowEnemyTurn() { ShowNotification(NotificationType::EnemyTurn); }
+    Task<> TryHideNotificationAsync();
 
 private:
+    void ShowNotification(NotificationType type);
+
     engine::IPrecedentNavigation& _navigation;
     CancellationToken _token;
     WeakRef<engine::IScreen> _notification;
