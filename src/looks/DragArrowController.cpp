@@ -9,10 +9,14 @@
 
 namespace battle {
 
-void DragArrowController::Show(glm::vec2 start, glm::vec2 end) {
+void DragArrowController::Show(glm::vec2 start, glm::vec2 end) { Begin({start, 0}, {end, 0}, false); }
+void DragArrowController::ShowInWorldSpace(glm::vec3 start, glm::vec3 end) { Begin(start, end, true); }
+
+void DragArrowController::Begin(glm::vec3 start, glm::vec3 end, bool inWorldSpace) {
     engine::TryCancelDisposeNull(_cts);
     Owner().SetActive(true);
     _cts.emplace(DestroyToken());
+    _inWorldSpace = inWorldSpace;
     ForgetCosmetic(ShowAsync(start, end, _cts->Token()), "the arrow that shows a drag");
 }
 
@@ -26,14 +30,15 @@ void DragArrowController::Hide() { Owner().SetActive(false); }
 
 void DragArrowController::OnDisable() { engine::TryCancelDisposeNull(_cts); }
 
-Task<> DragArrowController::ShowAsync(glm::vec2 start, glm::vec2 end, CancellationToken ct) {
+Task<> DragArrowController::ShowAsync(glm::vec3 start, glm::vec3 end, CancellationToken ct) {
     _canvasGroup->SetAlpha(0);
     _arrow->Place().SetLocalScale(glm::vec3(1));   // the last showing may have ended in a press
     StandAt(start);
     co_await Fade(1, ct);
     for (;;) {
-        co_await _tweens.MoveLocal(*_arrow, {end, 0}, _moveDuration, ct);
-        if (StopOnEnd) {
+        co_await (_inWorldSpace ? _tweens.Move(*_arrow, end, _moveDuration, ct)
+                                : _tweens.MoveLocal(*_arrow, end, _moveDuration, ct));
+        if (StopOnEnd && !_inWorldSpace) {
             while (StopOnEnd) co_await PositionAnimationAsync(ct);
             co_await Fade(0, ct);
         } else {
@@ -68,7 +73,10 @@ platform::Tween DragArrowController::Fade(float alpha, CancellationToken ct) {
         std::move(ct));
 }
 
-void DragArrowController::StandAt(glm::vec2 place) { _arrow->Place().SetLocalPosition({place, 0}); }
+void DragArrowController::StandAt(glm::vec3 place) {
+    if (_inWorldSpace) _arrow->Place().SetPosition(place);
+    else _arrow->Place().SetLocalPosition(place);
+}
 
 DragArrowHandler::DragArrowHandler(DragArrowController& controller, Frames& frames)
     : _controller(controller), _frames(frames), _watch(controller.DestroyToken()) {}

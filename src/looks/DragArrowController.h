@@ -44,6 +44,8 @@ public:
     /// In the space of the arrow's parent. A showing that runs ends first.
     void Show(glm::vec2 start, glm::vec2 end);
     Ref<DragArrowHandler> ShowWithHandler(glm::vec2 start, glm::vec2 end);
+    /// Between two places of the scene. It never waits at the end point.
+    void ShowInWorldSpace(glm::vec3 start, glm::vec3 end);
     void Hide();
 
     /// While set, it presses on at the end point instead of going back.
@@ -53,11 +55,12 @@ protected:
     void OnDisable() override;
 
 private:
-    Task<> ShowAsync(glm::vec2 start, glm::vec2 end, CancellationToken ct);
+    void Begin(glm::vec3 start, glm::vec3 end, bool inWorldSpace);
+    Task<> ShowAsync(glm::vec3 start, glm::vec3 end, CancellationToken ct);
     Task<> PositionAnimationAsync(CancellationToken ct);
     Task<> LeaveEndAsync(CancellationToken ct);
     platform::Tween Fade(float alpha, CancellationToken ct);
-    void StandAt(glm::vec2 place);
+    void StandAt(glm::vec3 place);
 
     platform::Tweens& _tweens;
     Frames& _frames;
@@ -67,6 +70,7 @@ private:
     float _pressDuration = 0.5f, _moveDuration = 0.7f, _fadeDuration = 0.2f;   // seconds
     float _pressScale = 0.86f;
     std::optional<CancellationSource> _cts;
+    bool _inWorldSpace = false;   // the places of the present showing
 
     BOOST_DESCRIBE_CLASS(DragArrowController, (), (), (),
                          (_arrow, _canvasGroup, _animationTimes, _pressDuration, _moveDuration, _fadeDuration,

@@ -13,8 +13,8 @@ class ImageAreaMask final : public platform::Component {
 public:
     /// In the space of the mask's parent.
     void ShowMask(const platform::RectArea& rect);
-    /// Around a thing of the screen.
-    void ShowMaskAround(const platform::SceneObject& object, float margin);
+    /// Around the place that the template gives it.
+    void ShowUpdateFillerOnly();
     void HideMask();
 
 private:

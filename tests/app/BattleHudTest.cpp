@@ -14,6 +14,7 @@
 #include "platform/ui/Text.h"
 #include "rules/CardType.h"
 #include "rules/EnumText.h"
+#include "stage/ui/toasts/NotificationScreen.h"
 
 using namespace battle;
 using platform::SceneObject;
@@ -31,7 +32,6 @@ protected:
         const auto& row = *Find("Hand").Get<HandSlotCollectionView>();
         std::map<float, std::string> byPlace;
         const auto views = row.SlotViews();
-        const auto active = std::ranges::count_if(views, [](const auto* view) { return view->Owner().IsActive(); });
         for (const HandSlotView* view : views) {
             if (!view->Owner().IsActive()) {
                 EXPECT_FALSE(view->Model());   // it may belong to a hero who is gone
@@ -46,7 +46,7 @@ protected:
         std::string text;
         std::size_t index = 0;
         for (const auto& [x, name] : byPlace) {
-            const float expected = row.GetSlotPlace(0, index++, static_cast<std::size_t>(active)).Middle.x;
+            const float expected = row.GetSlotPlace(0, index++).Middle.x;
             text += name + (std::abs(x - expected) < 1 ? " " : "! ");
         }
         return text;
@@ -139,10 +139,10 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
                    bus, [&heard, what](const auto&) { heard.push_back(what); }, BattleToken.Token()),
                what);
     };
-    listen(fight.Input.CardDragBegin, "begin");
-    listen(fight.Input.CardDrag, "drag");
-    listen(fight.Input.CardDragEnd, "end");
-    listen(fight.Input.CardClick, "click");
+    listen(fight.Input.ChannelCardDragBegin, "begin");
+    listen(fight.Input.ChannelCardDrag, "drag");
+    listen(fight.Input.ChannelCardDragEnd, "end");
+    listen(fight.Input.ChannelCardClick, "click");
 
     // A flick: all of it between two frames.
     const glm::vec2 card = PixelOf(ViewOf(CardType::Shield).Owner());
@@ -185,11 +185,11 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     Finger().Down(0, card);
     Finger().Up(0, card);
     fight.ActionPoints.RegenPoints();
-    fight.Input.Open = false;
+    fight.Input.Gate.SetCanInterrupt(false);
     Finger().Down(0, card);
     Finger().Move(0, {500, 900});
     Finger().Up(0, {500, 900});
-    fight.Input.Open = true;
+    fight.Input.Gate.SetCanInterrupt(true);
     Pass(0.1f);
     EXPECT_EQ(heard, std::vector<std::string>{});
     Finger().Down(0, card);
@@ -235,10 +235,10 @@ TEST_F(BattleHud, a_card_in_the_air_goes_back_when_nobody_lets_go_of_it) {
     glm::vec2 end{0};
     int begun = 0, holds = 0;
     const auto listen = [&](auto& bus, auto hear) { Forget(ForEachChange(bus, hear, BattleToken.Token()), "hear"); };
-    listen(fight.Input.CardDragEnd, [&](glm::vec2 pixel) { end = pixel; });
-    listen(fight.Input.CardDragBegin, [&](const auto&) { ++begun; });
-    listen(fight.Input.CardHoldBegin, [&](const auto&) { ++holds; });
-    listen(fight.Input.CardHoldEnd, [&](const auto&) { --holds; });
+    listen(fight.Input.ChannelCardDragEnd, [&](glm::vec2 pixel) { end = pixel; });
+    listen(fight.Input.ChannelCardDragBegin, [&](const auto&) { ++begun; });
+    listen(fight.Input.ChannelCardHoldBegin, [&](const auto&) { ++holds; });
+    listen(fight.Input.ChannelCardHoldEnd, [&](const auto&) { --holds; });
     const auto takeUp = [&](const Ref<BattleScreenPresenter>& hud) {
         Forget(hud->TakeHandAsync({}), "deal");
         Pass(0.5f);
@@ -313,12 +313,12 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
 
         fight.Counter->Now = 4;
         fight.Counter->Changed.Raise();
-        EXPECT_THAT(TextOf(battle == 2 ? "Turns/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
+        EXPECT_THAT(TextOf(battle == 2 ? "TurnsChip/Label" : "Floors/Label"), testing::HasSubstr("4/5"));
         EXPECT_EQ(Find("Turns").IsActive(), battle == 2);
-        fight.Input.Open = false;   // something moves
+        fight.Input.Gate.SetCanInterrupt(false);   // something moves
         Tap("Pause");
         EXPECT_EQ(pauses, 0);
-        fight.Input.Open = true;
+        fight.Input.Gate.SetCanInterrupt(true);
         Tap("Pause");
         EXPECT_EQ(pauses, 1);
         fight.Health.InflictDamage(6);
@@ -369,6 +369,14 @@ TEST_F(BattleHud, a_screen_that_covered_it_has_stopped_nothing) {
     EXPECT_EQ(shade.Alpha(), 0);   // no flash before it fades in
     Pass(0.3f);
     EXPECT_EQ(shade.Alpha(), 1);
+
+    // The first turn is only heard and seen; a later one gives the cards back, too.
+    Forget(hud->FirstTurnStartAsync(), "turn");
+    Pass(0.3f);
+    EXPECT_FALSE(Find("FoesTurn").IsActive());
+    EXPECT_FALSE(ViewOf(CardType::Shield).Usable());
+    Forget(hud->TurnStartAsync(), "turn");
+    EXPECT_TRUE(ViewOf(CardType::Shield).Usable());
 }
 
 TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
@@ -415,6 +423,29 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     BattleToken.Cancel();
     Pass(0.1f);
     EXPECT_EQ(last.Status(), TaskStatus::Cancelled);
+}
+
+TEST_F(BattleHud, a_toast_can_be_held_and_sent_away) {
+    const auto open = [&](NotificationType type, INotificationView::Message message) {
+        return engine::Entry<NotificationScreenPresenter>(*Notification.Build(Program.Module(), {}, type, message));
+    };
+    const auto held = open(NotificationType::Trick, 2);
+    Pass(0.4f);
+    held->Pause();
+    Pass(0.1f);
+    held->Resume();   // with what was left when it was paused
+    Pass(0.15f);
+    EXPECT_FALSE(held->ResultTask().IsDone());
+    EXPECT_EQ(Find("Trick").Get<platform::CanvasGroup>()->Alpha() < 1, true);
+    Pass(0.1f);
+    EXPECT_TRUE(held->ResultTask().IsDone());
+
+    const auto speech = open(NotificationType::PlotEnemyMessage, std::string("Dungeon0.1"));
+    Pass(0.3f);
+    const auto gone = speech->HideAsync();
+    EXPECT_FALSE(speech->ResultTask().IsDone());
+    Pass(1.1f);
+    EXPECT_TRUE(gone.IsDone() && speech->ResultTask().IsDone());
 }
 
 TEST_F(BattleHud, a_toast_that_comes_takes_no_tap_from_the_buttons) {
@@ -489,4 +520,10 @@ TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
     EXPECT_LT(Find("Drag/Arrow").Place().LocalScale().x, 0.95f);
     arrow.Show({0, 0}, {100, 0});
     EXPECT_EQ(Find("Drag/Arrow").Place().LocalScale().x, 1);
+    arrow.StopOnEnd = true;   // which another showing has left
+    arrow.ShowInWorldSpace({0, 0, 0}, {500, 200, 0});
+    Pass(1.5f);
+    EXPECT_NEAR(Find("Drag/Arrow").Place().Position().x, 500, 0.1f);
+    Pass(0.6f);
+    EXPECT_NEAR(Find("Drag/Arrow").Place().Position().x, 0, 0.1f);
 }

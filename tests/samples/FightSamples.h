@@ -10,7 +10,7 @@ inline std::vector<Sample> FightSamples() {
     return {Plain("Resume", meta::ResumeScreen),
             Plain("Resurrection", meta::ResurrectionScreen),
             {"Win", [](SamplePlayer& player) { return meta::WinScreen.Open(player.Module(), {}, {}); }},
-            Plain("NextLevel", meta::NextLevelScreen),
+            {"NextLevel", [](SamplePlayer& player) { return meta::NextLevelScreen.Open(player.Module(), {}, {}); }},
             {"Confirm",
              [](SamplePlayer& player) {
                  return battle::ConfirmScreen.Open(player.Module(), {}, player.Ui().ToPixel({200, 100}));

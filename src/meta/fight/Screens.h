@@ -26,6 +26,10 @@ struct WinScreenShowParam {
     std::function<void()> RestartEvent;   // or none
 };
 inline constexpr ScreenOf<screens::WinScreenPresenter, void(WinScreenShowParam param)> WinScreen;
-inline constexpr ScreenOf<screens::NextLevelScreenPresenter, bool()> NextLevelScreen;
+
+struct NextLevelScreenShowParam {
+    std::function<void()> OnClickEvent;   // or none
+};
+inline constexpr ScreenOf<screens::NextLevelScreenPresenter, bool(NextLevelScreenShowParam param)> NextLevelScreen;
 
 }   // namespace meta

@@ -35,9 +35,14 @@ public:
 /// A rest between two rooms.
 class NextLevelScreenPresenter final : public engine::Screen<NextLevelScreen, bool> {
 public:
-    void Show() {
+    void Show(meta::NextLevelScreenShowParam param) {
         engine::OnClickForeach(
-            *View().Button, [this] { Answer(true); }, VisibilityCt());
+            *View().Button,
+            [this, param = std::move(param)] {
+                if (param.OnClickEvent) param.OnClickEvent();
+                Answer(true);
+            },
+            VisibilityCt());
     }
 };
 

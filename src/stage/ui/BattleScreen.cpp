@@ -132,13 +132,13 @@ void BattleScreen::ShowTurnEndIndicator(const CancellationToken& token) {
 }
 
 void BattleScreen::ShowHealthHint() {
-    HealthAreaMask->ShowMaskAround(*_healthLine, 12);
-    _healthArrow->SetActive(true);
+    Hints->HealthAreaMask->ShowUpdateFillerOnly();
+    Hints->HealthArrow->SetActive(true);
 }
 
 void BattleScreen::HideHealthHint() {
-    HealthAreaMask->HideMask();
-    _healthArrow->SetActive(false);
+    Hints->HealthAreaMask->HideMask();
+    Hints->HealthArrow->SetActive(false);
 }
 
 // ---- Buttons

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/ui/ScreenView.h"
-#include "looks/ImageAreaMask.h"
 #include "looks/StatusRow.h"
 #include "platform/templates/ContentName.h"
 #include "stage/ui/ActionPointsView.h"
@@ -46,6 +45,8 @@ public:
 
     void ShowTurnStartIndicator(const CancellationToken& token);
     void ShowTurnEndIndicator(const CancellationToken& token);
+    /// The badge of the foes' turn has been in its place for a while.
+    void ShowEnemyTurnBadge() { _enemyTurnButtonAnimation->Show(); }
 
     /// Everything but the health goes dark, and an arrow points at it.
     void ShowHealthHint();
@@ -56,17 +57,16 @@ public:
     /// While an action plays, the button that ends the turn is dark: a touch on it would mean nothing.
     void ShowInputWork(bool open);
     void ActivateInfoButton(bool state);
+    void SetTutorialLock(bool locked) { ActivateInfoButton(!locked); }
 
     // What lessons point at
     platform::SceneObject& PointsPlace() const { return _actionPoints->Owner(); }
-    platform::SceneObject& TurnsPlace() const { return *_turnsStatsContainer; }
 
     platform::Handle<platform::Button> EndTurnButton, PauseButton, DropHandButton, InfoButton;
     platform::Handle<battle::AutoBattleButtons> AutoBattleButtons;
     platform::Handle<StatusRow> Statuses;
     platform::Handle<battle::EnemyTurnEffect> EnemyTurnEffect;
     platform::Handle<HandSlotCollectionView> HandSlotView;
-    platform::Handle<ImageAreaMask> HealthAreaMask;
     platform::Handle<BattleHintsView> Hints;
     platform::SoundName TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent;
 
@@ -76,7 +76,7 @@ private:
     platform::Tweens& _tweens;
     Frames& _frames;
     platform::Handle<platform::SceneObject> _endTurnButtonGlow, _shieldObject, _floorsStatsContainer,
-        _turnsStatsContainer, _healthLine, _healthArrow;
+        _turnsStatsContainer;
     platform::Handle<platform::CanvasGroup> _endTurnTone;
     platform::Handle<ActionPointsView> _actionPoints;
     std::vector<platform::Handle<platform::Panel>> _deckCards;   // below the one that is the button's
@@ -95,14 +95,14 @@ private:
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
                          (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
-                          EnemyTurnEffect, HandSlotView, HealthAreaMask, Hints, TurnStartEvent, GiveHandEvent,
-                          AddCardEvent, DropHandEvent),
+                          EnemyTurnEffect, HandSlotView, Hints, TurnStartEvent, GiveHandEvent, AddCardEvent,
+                          DropHandEvent),
                          (),
-                         (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _healthLine,
-                          _healthArrow, _endTurnTone, _actionPoints, _deckCards, _dropPrice, _healthPointSlider,
-                          _possibleHpSlider, _healthPoints, _shieldText, _dropCost, _currentLevelNumber,
-                          _currentTurnNumber, _portrait, _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor,
-                          _lostHpColor, _closedColor, _bonusPointsDisplayTime, _healthDuration, _gateDuration))
+                         (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _endTurnTone,
+                          _actionPoints, _deckCards, _dropPrice, _healthPointSlider, _possibleHpSlider, _healthPoints,
+                          _shieldText, _dropCost, _currentLevelNumber, _currentTurnNumber, _portrait,
+                          _enemyTurnButtonAnimation, _defaultHpColor, _possibleHpColor, _lostHpColor, _closedColor,
+                          _bonusPointsDisplayTime, _healthDuration, _gateDuration))
 };
 
 }   // namespace battle

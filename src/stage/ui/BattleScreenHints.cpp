@@ -9,8 +9,6 @@
 namespace battle {
 namespace {
 
-constexpr float kMargin = 18;   // units around a part of the HUD
-
 /// The script may steer an arrow that was never shown.
 struct NoArrow final : public virtual IDragArrowHandler {
     void EnableOn(std::function<bool()>) override {}
@@ -169,10 +167,6 @@ void BattleScreenHints::SetSlotHold(bool canBeHeld) {
 
 // On the HUD
 
-void BattleScreenHints::HideHudMask() {
-    if (auto* view = View()) view->HudMask->HideMask();
-}
-
 void BattleScreenHints::PointAt(const platform::SceneObject& part) {
     const auto area = part.Rect()->Area();
     const auto top = part.Place().PointToWorld({area.Middle().x, area.Max.y, 0});
@@ -189,16 +183,25 @@ void BattleScreenHints::HideEndTurnTutorialMarker() {
     if (auto* view = View()) view->HudArrow->SetActive(false);
 }
 void BattleScreenHints::ShowEndTurnMask() {
-    if (auto* view = View()) view->HudMask->ShowMaskAround(_hud.VisibleView()->EndTurnButton->Owner(), kMargin);
+    if (auto* view = View()) view->EndTurnArea->ShowUpdateFillerOnly();
+}
+void BattleScreenHints::HideEndTurnMask() {
+    if (auto* view = View()) view->EndTurnArea->HideMask();
 }
 void BattleScreenHints::ShowApHint() {
     if (View()) PointAt(_hud.VisibleView()->PointsPlace());
 }
 void BattleScreenHints::ShowStatsMask() {
-    if (auto* view = View()) view->HudMask->ShowMaskAround(_hud.VisibleView()->PointsPlace(), kMargin);
+    if (auto* view = View()) view->StatsArea->ShowUpdateFillerOnly();
+}
+void BattleScreenHints::HideStatsMask() {
+    if (auto* view = View()) view->StatsArea->HideMask();
 }
 void BattleScreenHints::ShowTurnCountMask() {
-    if (auto* view = View()) view->HudMask->ShowMaskAround(_hud.VisibleView()->TurnsPlace(), kMargin);
+    if (auto* view = View()) view->TurnCountMask->ShowUpdateFillerOnly();
+}
+void BattleScreenHints::HideTurnCountMask() {
+    if (auto* view = View()) view->TurnCountMask->HideMask();
 }
 
 }   // namespace battle

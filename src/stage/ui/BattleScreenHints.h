@@ -19,13 +19,14 @@ class HandSlotView;
 /// The lessons' arrows and masks as the HUD's template has them.
 class BattleHintsView final : public platform::Component {
 public:
-    platform::Handle<ImageAreaMask> AreaMask, ArcherAimMask, HudMask;   // a mask each for what may be shown together
-    platform::Handle<platform::Button> AreaMaskButton;                  // fills the clear part of the first
-    platform::Handle<platform::SceneObject> RightArrowHint, TapArrowHint, HudArrow, TutorialBack;
+    platform::Handle<ImageAreaMask> AreaMask, ArcherAimMask;
+    platform::Handle<ImageAreaMask> StatsArea, EndTurnArea, HealthAreaMask, TurnCountMask;   // each around its part
+    platform::Handle<platform::Button> AreaMaskButton;   // fills the clear part of the first
+    platform::Handle<platform::SceneObject> RightArrowHint, TapArrowHint, HudArrow, HealthArrow, TutorialBack;
     platform::Handle<DragArrowController> DragArrow;
     BOOST_DESCRIBE_CLASS(BattleHintsView, (),
-                         (AreaMask, ArcherAimMask, HudMask, AreaMaskButton, RightArrowHint, TapArrowHint, HudArrow,
-                          TutorialBack, DragArrow),
+                         (AreaMask, ArcherAimMask, StatsArea, EndTurnArea, HealthAreaMask, TurnCountMask,
+                          AreaMaskButton, RightArrowHint, TapArrowHint, HudArrow, HealthArrow, TutorialBack, DragArrow),
                          (), ())
 };
 
@@ -55,13 +56,13 @@ public:
     void ShowEndTurnTutorialMarker() override;
     void HideEndTurnTutorialMarker() override;
     void ShowEndTurnMask() override;
-    void HideEndTurnMask() override { HideHudMask(); }
+    void HideEndTurnMask() override;
     void ShowApHint() override;
     void HideApHint() override { HideEndTurnTutorialMarker(); }
     void ShowStatsMask() override;
-    void HideStatsMask() override { HideHudMask(); }
+    void HideStatsMask() override;
     void ShowTurnCountMask() override;
-    void HideTurnCountMask() override { HideHudMask(); }
+    void HideTurnCountMask() override;
 
     void ShowHoldCardHint(CardType type) override;
     void HideHoldCardHint(CardType type) override;
@@ -76,7 +77,6 @@ private:
     /// From a point of the map (whole numbers are the tiles' middles) to the hints' own space.
     glm::vec2 PointOf(float x, float z) const;
     platform::RectArea AreaOf(TilePosition from, TilePosition to, float margin) const;
-    void HideHudMask();
     void PointAt(const platform::SceneObject& part);
     void FreeCards(bool free, bool withBackdrop);
 

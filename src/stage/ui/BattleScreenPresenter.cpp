@@ -27,10 +27,9 @@ BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platfo
         BattleScreenPresenter* screen = self.Get();
         if (!screen) return;
         screen->_buttonsWork = true;
-        if (screen->_slotCollection) screen->UpdateButtons();
+        if (screen->_slotCollection) screen->SetButtonEnable(true);
     };
-    _turnGate =
-        New<UsingSyncGate>(whileShown([](auto& screen) { screen.View().SetButtonEnable(false, false); }), openTurn);
+    _turnGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.SetButtonEnable(false); }), openTurn);
     _handGate = New<UsingSyncGate>(whileShown([](auto& screen) { screen.LetCardsBePlayed(false); }),
                                    whileShown([](auto& screen) { screen.LetCardsBePlayed(true); }));
     _descriptionGate = New<UsingSyncGate>();
@@ -65,12 +64,12 @@ void BattleScreenPresenter::Show() {
     onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
     onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
     view.ActivateInfoButton(false);
-    view.SetButtonEnable(false, false);
+    SetButtonEnable(false);
     if (_battleModel) BindView();
 }
 
 void BattleScreenPresenter::Hide() {
-    _turnNotification->TryHideNotification();
+    HideTurnToast();
     if (auto* notice = BossNotification()) notice->TryHideBossNotification();
     UnbindView();
 }
@@ -116,7 +115,7 @@ void BattleScreenPresenter::BindView() {
 
     view.SetPortrait("portrait:" + _looks.Hero(model.Look).Figure);
     view.SetDropCost(model.DropCost);
-    view.ActivateInfoButton(_hasInfo);
+    view.SetTutorialLock(!_hasInfo);
     view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable, _autoBattleRuns);
     view.Statuses->Follow(model.Statuses);
     ShowPoints();
@@ -125,7 +124,9 @@ void BattleScreenPresenter::BindView() {
     UpdateButtons();
     // It was covered for a while: the cards are simply there again.
     if (_handTaken) Forget(_slotCollection->TakeHandAsync(VisibilityCt()), "the hand that comes back");
-    if (!_heroTurn) ShowFoesTurn();
+    if (_heroTurn || _showingTurnEffectGate->IsUsed()) return;
+    ShowFoesTurn();
+    view.ShowEnemyTurnBadge();
 }
 
 void BattleScreenPresenter::UnbindView() {
@@ -155,8 +156,10 @@ void BattleScreenPresenter::ShowCounter() {
         View().SetCounter(counter->Current(), counter->Last(), counter->CountsTurns());
 }
 
-void BattleScreenPresenter::UpdateButtons() {
-    View().SetButtonEnable(_buttonsWork && !_turnGate->IsUsed(), _battleModel->CanDropCard());
+void BattleScreenPresenter::UpdateButtons() { SetButtonEnable(_buttonsWork && !_turnGate->IsUsed()); }
+
+void BattleScreenPresenter::SetButtonEnable(bool enable) {
+    if (HasView()) View().SetButtonEnable(enable, _battleModel && _battleModel->CanDropCard());
 }
 
 void BattleScreenPresenter::LetCardsBePlayed(bool allowed) {
@@ -187,6 +190,10 @@ void BattleScreenPresenter::AskToDropHand() {
                        .EventAButtonClick = drop});
 }
 
+void BattleScreenPresenter::ShowConsumablesScreen(meta::ConsumablesScreenShowParam param) {
+    meta::ConsumablesScreen.Open(Navigation(), Ct(), std::move(param));
+}
+
 IBossNotification* BattleScreenPresenter::BossNotification() const {
     return _battleModel && _battleModel->BossNotification ? _battleModel->BossNotification() : nullptr;
 }
@@ -195,14 +202,22 @@ IBossNotification* BattleScreenPresenter::BossNotification() const {
 
 Task<> BattleScreenPresenter::TurnStartAsync() {
     _heroTurn = true;
-    _turnNotification->TryHideNotification();
-    if (_slotCollection) {
-        _turnStart = CancellationSource();
-        _audio.Play(View().TurnStartEvent, _turnStart.Token());
-        _slotCollection->SetUsable(true);
-        View().ShowTurnStartIndicator(VisibilityCt());
-    }
+    HideTurnToast();
+    ShowTurnStart();
+    if (_slotCollection) _slotCollection->SetUsable(true);
     return Task<>::Done();
+}
+
+Task<> BattleScreenPresenter::FirstTurnStartAsync() {
+    ShowTurnStart();
+    return Task<>::Done();
+}
+
+void BattleScreenPresenter::ShowTurnStart() {
+    if (!_slotCollection) return;
+    _turnStart = CancellationSource();
+    _audio.Play(View().TurnStartEvent, _turnStart.Token());
+    View().ShowTurnStartIndicator(VisibilityCt());
 }
 
 Task<> BattleScreenPresenter::TurnEndAsync() {
@@ -218,6 +233,10 @@ Task<> BattleScreenPresenter::TurnEndAsync() {
 
 void BattleScreenPresenter::ShowFoesTurn() {
     if (!_showingTurnEffectGate->IsUsed()) View().ShowTurnEndIndicator(VisibilityCt());
+}
+
+void BattleScreenPresenter::HideTurnToast() {
+    Forget(_turnNotification->TryHideNotificationAsync(), "the toast of a turn");
 }
 
 // ---- The hand
@@ -236,7 +255,7 @@ Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
 Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
     if (!_slotCollection) return Task<>::Done();
     if (!_heroTurn) {   // the fight is over, and the foes' turn with it
-        _turnNotification->TryHideNotification();
+        HideTurnToast();
         View().ShowTurnStartIndicator(VisibilityCt());
     }
     _audio.Play(View().DropHandEvent, ct);
@@ -244,8 +263,7 @@ Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
 }
 
 Task<> BattleScreenPresenter::DropCardAsync(Ref<IHandSlot> slot, CancellationToken) {
-    if (_slotCollection) _slotCollection->DropCard(*slot);
-    return Task<>::Done();
+    return _slotCollection ? _slotCollection->DropCardAsync(std::move(slot)) : Task<>::Done();
 }
 
 Task<> BattleScreenPresenter::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Screen.h"
 #include "looks/UnitLooks.h"
+#include "meta/player/Screens.h"
 #include "rules/view/IBattleScreen.h"
 #include "stage/ui/BattleScreen.h"
 #include "stage/ui/BattleUiModel.h"
@@ -40,7 +41,10 @@ public:
     IUsingSyncGate& DescriptionGate() override { return *_descriptionGate; }
     IUsingSyncGate& ShowingTurnEffectGate() override { return *_showingTurnEffectGate; }
 
+    void SetButtonEnable(bool enable) override;
+
     Task<> TurnStartAsync() override;
+    Task<> FirstTurnStartAsync() override;
     Task<> TurnEndAsync() override;
 
     Task<> ShowDeckAnimationAsync(CancellationToken ct) override;
@@ -61,6 +65,8 @@ public:
     void HideHealthHint() override;
 
     bool ShowPopupInfo(IAbilityCard& card) override;
+    /// Over the fight; what it gives is for whoever asks.
+    void ShowConsumablesScreen(meta::ConsumablesScreenShowParam param);
 
 protected:
     void AfterInitialize() override;
@@ -73,7 +79,9 @@ private:
     void ShowCounter();
     void UpdateButtons();
     void LetCardsBePlayed(bool allowed);
+    void ShowTurnStart();
     void ShowFoesTurn();
+    void HideTurnToast();
     void Pause();
     void AskToDropHand();
     void EndTurn();

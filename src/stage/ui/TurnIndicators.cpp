@@ -55,6 +55,12 @@ Task<> ShowFromViewportAnimation::HideAsync(CancellationToken token) {
     co_await _slide;
 }
 
+void ShowFromViewportAnimation::Show() {
+    _slide.Kill();
+    _rect->Place().SetLocalPosition(_showPosition);
+    _rect->SetActive(true);
+}
+
 void ShowFromViewportAnimation::Hide() {
     _slide.Kill();
     _rect->SetActive(false);

@@ -36,6 +36,7 @@ public:
     explicit ShowFromViewportAnimation(platform::Tweens& tweens) : _tweens(tweens) {}
     Task<> ShowAsync(CancellationToken token);
     Task<> HideAsync(CancellationToken token);
+    void Show();
     void Hide();
 
 protected:

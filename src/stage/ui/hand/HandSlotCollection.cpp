@@ -67,7 +67,7 @@ HandSlotView* HandSlotCollection::GetViewByCardType(CardType type) const {
 }
 
 glm::vec2 HandSlotCollection::GetSlotPosition(std::size_t index) const {
-    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(0, index, Active().size()).Middle, 0});
+    return _view.CardsParent->Place().PointToWorld({_view.GetSlotPlace(0, index).Middle, 0});
 }
 
 // ---- Switches
@@ -83,11 +83,21 @@ void HandSlotCollection::SetUsable(bool usable) {
 
 void HandSlotCollection::SetInputEnable(bool enabled) {
     _inputEnabled = enabled;
-    for (HandSlotView* view : Active()) view->SetInputEnable(enabled);
+    SetCanHold(enabled);
+    SetCanClick(enabled);
+    SetCanDrag(enabled);
 }
 
 void HandSlotCollection::SetCanHold(bool can) {
     for (HandSlotView* view : Active()) view->CanHolding = can;
+}
+
+void HandSlotCollection::SetCanClick(bool can) {
+    for (HandSlotView* view : Active()) view->CanClick = can;
+}
+
+void HandSlotCollection::SetCanDrag(bool can) {
+    for (HandSlotView* view : Active()) view->CanDrag = can;
 }
 
 void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
@@ -99,7 +109,7 @@ void HandSlotCollection::OnSlotChanged(const IHandSlot* slot) {
 void HandSlotCollection::PlaceCards(float seconds) {
     const auto views = Active();
     for (std::size_t i = 0; i < views.size(); ++i)
-        views[i]->SetPlace(_view.GetSlotPlace(_deckIsThere ? 1 : 0, i, views.size()), seconds);
+        views[i]->SetPlace(_view.GetSlotPlace(_deckIsThere ? 1 : 0, i), seconds);
 }
 
 Task<> HandSlotCollection::ShowDeckAsync(CancellationToken ct) {
@@ -147,10 +157,11 @@ Task<> HandSlotCollection::DropHandAsync(CancellationToken ct) {
     co_await OneByOne(&HandSlotView::HideToDeckAsync, either.Token());
 }
 
-void HandSlotCollection::DropCard(const IHandSlot& slot) {
-    HandSlotView& view = *Controllers()[IndexOf(slot)];
+Task<> HandSlotCollection::DropCardAsync(Ref<IHandSlot> slot) {
+    HandSlotView& view = *Controllers()[IndexOf(*slot)];
     view.Vanish();
     _audio.Play(view.CardPlaySoundEvent);
+    return Task<>::Done();
 }
 
 Task<> HandSlotCollection::TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct) {

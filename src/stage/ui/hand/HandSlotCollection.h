@@ -23,6 +23,8 @@ public:
     void SetUsable(bool usable);
     void SetInputEnable(bool enabled);
     void SetCanHold(bool can);
+    void SetCanClick(bool can);
+    void SetCanDrag(bool can);
     /// Marks the card that is being used, or none.
     void OnSlotChanged(const IHandSlot* slot);
     bool CurrentCardInDeck() const noexcept { return _dragController->CurrentCardInDeck(); }
@@ -38,8 +40,8 @@ public:
     Task<> ShowDeckAnimationAsync(CancellationToken ct);
     Task<> TakeHandAsync(CancellationToken ct);
     Task<> DropHandAsync(CancellationToken ct);
-    /// Raises an error if no view shows the slot.
-    void DropCard(const IHandSlot& slot);
+    /// Gone at once. An error if no view shows the slot.
+    Task<> DropCardAsync(Ref<IHandSlot> slot);
     /// The others make room, and the slot's new card comes in at the left.
     Task<> TakeNewCardAsync(Ref<IHandSlot> slot, CancellationToken ct);
 

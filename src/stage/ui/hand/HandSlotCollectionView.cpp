@@ -1,5 +1,7 @@
 #include "stage/ui/hand/HandSlotCollectionView.h"
 
+#include <algorithm>
+
 #include "platform/ui/Canvas.h"
 
 namespace battle {
@@ -16,24 +18,26 @@ float HandSlotCollectionView::GetDeckShift(float progress) const {
     return DeckShiftNormal * CardRectScope->Rect()->Size().x * progress;
 }
 
-float HandSlotCollectionView::GetCardWidth(float progress, std::size_t count) const {
-    const float gaps = Spacing * float(count - 1);
+int HandSlotCollectionView::ActiveCards() const {
+    return int(std::ranges::count_if(_slotViews, [](const auto& view) { return view->Owner().IsActive(); }));
+}
+
+float HandSlotCollectionView::GetCardWidth(float progress) const {
     // Shared by all slots: the cards of a small hand are no larger than others.
-    return (CardsParent->Rect()->Size().x - GetDeckShift(progress) - gaps) / float(_slotViews.size());
+    return (CardsParent->Rect()->Size().x - GetDeckShift(progress) - TotalSpacingSize()) / float(_slotViews.size());
 }
 
-float HandSlotCollectionView::GetCardsStartPosition(float progress, std::size_t count) const {
-    const float width = GetCardWidth(progress, count);
-    return GetDeckShift(progress) + width / 2 - (Spacing * float(count - 1) + width * float(count)) / 2;
+float HandSlotCollectionView::GetCardsStartPosition(float progress) const {
+    const float width = GetCardWidth(progress);
+    return GetDeckShift(progress) + width / 2 - (TotalSpacingSize() + width * float(ActiveCards())) / 2;
 }
 
-HandSlotView::RowPlace HandSlotCollectionView::GetSlotPlace(float progress, std::size_t index,
-                                                            std::size_t count) const {
-    const float width = GetCardWidth(progress, count);
-    const float fromMiddle = float(index) - float(count - 1) / 2;
+HandSlotView::RowPlace HandSlotCollectionView::GetSlotPlace(float progress, std::size_t index) const {
+    const float width = GetCardWidth(progress);
+    const float fromMiddle = float(index) - float(SpacingCount()) / 2;
     const float outermost = float(_slotViews.size() - 1) / 2;
     const float share = outermost > 0 ? fromMiddle / outermost : 0;
-    return {{GetCardsStartPosition(progress, count) + (width + Spacing) * float(index), -FanDrop * share * share},
+    return {{GetCardsStartPosition(progress) + (width + Spacing) * float(index), -FanDrop * share * share},
             -FanDegrees * share,
             width / _slotViews.front()->Owner().Rect()->Size().x,
             static_cast<int>(index)};

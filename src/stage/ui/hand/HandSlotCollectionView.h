@@ -17,10 +17,15 @@ public:
     std::vector<HandSlotView*> SlotViews() const;
 
     float GetDeckShift(float progress) const;
-    float GetCardWidth(float progress, std::size_t count) const;
-    float GetCardsStartPosition(float progress, std::size_t count) const;   // the first one's middle
-    /// Where a card stands in a hand of `count`: side by side, in a light fan.
-    HandSlotView::RowPlace GetSlotPlace(float progress, std::size_t index, std::size_t count) const;
+    float GetCardWidth(float progress) const;
+    float GetCardsStartPosition(float progress) const;   // the first one's middle
+    /// Where a card stands: side by side with the others, in a light fan.
+    HandSlotView::RowPlace GetSlotPlace(float progress, std::size_t index) const;
+
+    int ActiveCards() const;   // that the row shows now
+    int SpacingCount() const { return ActiveCards() - 1; }
+    float TotalSpacingSize() const { return Spacing * float(SpacingCount()); }
+    float TotalCardHoldingTime() const noexcept { return HoldingTimeThreshold + CardHoldingTime; }
 
     /// The deck lies in the middle of the hand, as before the first cards are dealt.
     void DeckToCenter();
