@@ -63,6 +63,7 @@ TEST_F(SeenFights, follow_each_other_and_leave_nothing_behind) {
 TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
     using namespace battle;
     const TilePosition start{.Z = 6, .X = 0}, goal{.Z = 6, .X = 2};
+    Run->Battle->Level.ObstaclesSpawns.clear();
     Run->Battle->Level.HeroSpawns = {start};
     Run->Battle->Level.SpawnInfos = {{.EnemyType = EnemyType::UndeadKing, .TilePosition = {.Z = 4, .X = 0}}};
     const auto fight = Run->NewServices();
