@@ -9,6 +9,7 @@
 namespace screens {
 class ConfirmScreenPresenter;
 class ConfirmationScreenPresenter;
+class ConsumablesScreenPresenter;
 class DialogScreenPresenter;
 }   // namespace screens
 
@@ -27,5 +28,12 @@ inline constexpr engine::ScreenOf<screens::ConfirmScreenPresenter, bool(glm::vec
 
 /// Yes or no, to the question of a term; an empty one asks the usual question.
 inline constexpr engine::ScreenOf<screens::ConfirmationScreenPresenter, bool(std::string term)> ConfirmationScreen;
+
+/// What each choice does; it is done before the screen goes. One that does nothing may be left out.
+struct ConsumablesScreenShowParam {
+    std::function<void()> OnEventChooseHealthPack, OnEventChooseStimulator, OnEventChooseInvincibility;
+};
+inline constexpr engine::ScreenOf<screens::ConsumablesScreenPresenter, void(ConsumablesScreenShowParam param)>
+    ConsumablesScreen;
 
 }   // namespace battle

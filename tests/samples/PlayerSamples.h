@@ -1,4 +1,5 @@
 #pragma once
+#include "looks/Questions.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
 #include "meta/shop/Screens.h"
@@ -20,22 +21,23 @@ inline std::vector<Sample> PlayerSamples() {
     const auto energy = [](bool fromDungeon) {
         return [=](SamplePlayer& player) { return meta::EnergyScreen.Open(player.Module(), {}, fromDungeon); };
     };
-    return {{"PlayerStats", OpenStats},
-            Plain("Settings", meta::SettingsScreen),
-            {"Energy", energy(false)},
-            {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
-            Plain("Lack", meta::LackOfCurrencyScreen),
-            {"Pause",
-             [](SamplePlayer& player) {
-                 StartRun(player, "Dungeon0.4", 3);
-                 return meta::PauseScreen.Open(player.Module(), {}, {});
-             }},
-            {"Pause tower",
-             [](SamplePlayer& player) {
-                 return meta::PauseScreen.Open(player.Module(), {}, meta::TurnsOfFight{.Made = 5, .Most = 20});
-             }},
-            {"Consumables", [](SamplePlayer& player) { return meta::ConsumablesScreen.Open(player.Module(), {}, {}); }},
-            Tab("Shop", meta::ShopScreen, meta::MetaScreenType::Shop)};
+    return {
+        {"PlayerStats", OpenStats},
+        Plain("Settings", meta::SettingsScreen),
+        {"Energy", energy(false)},
+        {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
+        Plain("Lack", meta::LackOfCurrencyScreen),
+        {"Pause",
+         [](SamplePlayer& player) {
+             StartRun(player, "Dungeon0.4", 3);
+             return meta::PauseScreen.Open(player.Module(), {}, {});
+         }},
+        {"Pause tower",
+         [](SamplePlayer& player) {
+             return meta::PauseScreen.Open(player.Module(), {}, meta::TurnsOfFight{.Made = 5, .Most = 20});
+         }},
+        {"Consumables", [](SamplePlayer& player) { return battle::ConsumablesScreen.Open(player.Module(), {}, {}); }},
+        Tab("Shop", meta::ShopScreen, meta::MetaScreenType::Shop)};
 }
 
 }   // namespace samples

@@ -1,13 +1,11 @@
 #pragma once
 // The player's purse, energy and settings.
-#include <functional>
 #include <optional>
 
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Enums.h"
 
 namespace screens {
-class ConsumablesScreenPresenter;
 class EnergyScreenPresenter;
 class HardOfferScreenPresenter;
 class LackOfCurrencyScreenPresenter;
@@ -35,12 +33,5 @@ struct TurnsOfFight {
 };
 /// Over a fight. True: the player leaves it. Without turns it tells of the run.
 inline constexpr ScreenOf<screens::PauseScreenPresenter, bool(std::optional<TurnsOfFight> turns)> PauseScreen;
-
-/// What each choice does; it is done before the screen goes. One that does nothing may be left out.
-struct ConsumablesScreenShowParam {
-    std::function<void()> OnEventChooseHealthPack, OnEventChooseStimulator, OnEventChooseInvincibility;
-};
-inline constexpr ScreenOf<screens::ConsumablesScreenPresenter, void(ConsumablesScreenShowParam param)>
-    ConsumablesScreen;
 
 }   // namespace meta

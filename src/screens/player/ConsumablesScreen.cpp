@@ -4,7 +4,7 @@
 
 namespace screens {
 
-void ConsumablesScreenPresenter::Show(meta::ConsumablesScreenShowParam param) {
+void ConsumablesScreenPresenter::Show(battle::ConsumablesScreenShowParam param) {
     const auto onClick = [this](platform::Button& button, std::function<void()> act) {
         engine::OnClickForeach(
             button,

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Screen.h"
-#include "meta/player/Screens.h"
+#include "looks/Questions.h"
 #include "platform/ui/Button.h"
 
 namespace screens {
@@ -16,7 +16,7 @@ public:
 /// Three things that help in a fight, one to take.
 class ConsumablesScreenPresenter final : public engine::Screen<ConsumablesScreen> {
 public:
-    void Show(meta::ConsumablesScreenShowParam param);
+    void Show(battle::ConsumablesScreenShowParam param);
 };
 
 }   // namespace screens

@@ -33,7 +33,7 @@ void AddPlayer(engine::Host& host) {
     host.Components.Add<SoundUiController>();
     AddScreen(host, meta::SettingsScreen, UiLayers::PopupStack);
     AddScreen(host, meta::PauseScreen, UiLayers::PopupStack);
-    AddScreen(host, meta::ConsumablesScreen, UiLayers::PopupStack);
+    AddScreen(host, battle::ConsumablesScreen, UiLayers::PopupStack);
     AddScreen(host, meta::EnergyScreen, UiLayers::PopupStack);
     AddScreen(host, meta::HardOfferScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::LackOfCurrencyScreen, UiLayers::UpperPopupStack);

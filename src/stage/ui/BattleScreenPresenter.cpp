@@ -1,7 +1,6 @@
 #include "stage/ui/BattleScreenPresenter.h"
 
 #include "engine/ui/ButtonAsyncUtils.h"
-#include "looks/Questions.h"
 #include "looks/UnitLooks.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
@@ -190,8 +189,8 @@ void BattleScreenPresenter::AskToDropHand() {
                        .EventAButtonClick = drop});
 }
 
-void BattleScreenPresenter::ShowConsumablesScreen(meta::ConsumablesScreenShowParam param) {
-    meta::ConsumablesScreen.Open(Navigation(), Ct(), std::move(param));
+void BattleScreenPresenter::ShowConsumablesScreen(ConsumablesScreenShowParam param) {
+    ConsumablesScreen.Open(Navigation(), Ct(), std::move(param));
 }
 
 IBossNotification* BattleScreenPresenter::BossNotification() const {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Screen.h"
+#include "looks/Questions.h"
 #include "looks/UnitLooks.h"
-#include "meta/player/Screens.h"
 #include "rules/view/IBattleScreen.h"
 #include "stage/ui/BattleScreen.h"
 #include "stage/ui/BattleUiModel.h"
@@ -66,7 +66,7 @@ public:
 
     bool ShowPopupInfo(IAbilityCard& card) override;
     /// Over the fight; what it gives is for whoever asks.
-    void ShowConsumablesScreen(meta::ConsumablesScreenShowParam param);
+    void ShowConsumablesScreen(ConsumablesScreenShowParam param);
 
 protected:
     void AfterInitialize() override;
