@@ -6,6 +6,7 @@
 #include "engine/Register.h"
 #include "engine/assets/AssetProvider.h"
 #include "engine/save/SaveProvider.h"
+#include "engine/ui/ScreenPool.h"
 #include "engine/ui/Widgets.h"
 #include "platform/Register.h"
 #include "platform/animator/Register.h"
@@ -67,6 +68,7 @@ void Host::Start() {
                 EngineLog::Error(error.what());
             }
         });
+        _onLowMemory = device->LowMemory.Subscribe([this] { _module->Services().Get<IUiPool>().UnloadUnused(); });
     }
 }
 

@@ -20,7 +20,8 @@ class IAssetProvider;
 
 /// The framework on its platform, ready for the game's modules: for the program as well as for tools and tests, with or
 /// without a window. First the modules add themselves to `Services`, `Registry` and `Components`, then `Start`. If
-/// there is an IDevice among the services, what waits to be saved is written when it suspends the game.
+/// there is an IDevice among the services, what waits to be saved is written when it suspends the game, and the views
+/// that nobody uses go when its memory is short.
 ///
 /// `Services` then holds one of each for the whole program: what the platform offers, a clock and chance.
 class Host {
@@ -57,7 +58,7 @@ private:
     platform::PointerInput* _pointer;
     IAssetProvider* _assets = nullptr;
     WeakRef<IAssetProvider> _assetsBefore;   // of another host: a tool may compare two games
-    Subscription _onSuspending;
+    Subscription _onSuspending, _onLowMemory;
 };
 
 }   // namespace engine

@@ -1,3 +1,4 @@
+#include "ScriptedServices.h"
 #include "TestContent.h"
 #include "base/log/EngineLog.h"
 #include "engine/Host.h"
@@ -81,6 +82,7 @@ protected:
         Program->Components.Add<PlayerRow>();
         Program->Components.Add<Cave>();
         Program->Registry.Add<CavePresenter>();
+        Program->Services->Borrow<scripted::Device, platform::IDevice>(Phone);
         Program->Start();
     }
     platform::SceneObject& Make(std::string_view name) {
@@ -88,6 +90,7 @@ protected:
     }
 
     TestContent Content;
+    scripted::Device Phone;
     std::optional<Host> Program;
 };
 
@@ -139,7 +142,7 @@ TEST_F(Views, rows_follow_their_list_and_answer_one_click_each) {
 
     const platform::Handle seen(&pool.Rent("test/PlayerRow", &root)), idle(&pool.Rent("test/PlayerRow", &root));
     pool.Return("test/PlayerRow", *idle);
-    pool.UnloadUnused();   // memory is short
+    Phone.LowMemory.Raise();
     EXPECT_TRUE(seen && !idle);
 }
 

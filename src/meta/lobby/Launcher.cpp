@@ -5,7 +5,6 @@
 #include "engine/Host.h"
 #include "engine/audio/SoundService.h"
 #include "engine/precedents/PrecedentUtils.h"
-#include "engine/ui/ScreenPool.h"
 #include "meta/lobby/LaunchGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
@@ -22,8 +21,6 @@ constexpr float kCloudSeconds = 5;
 }   // namespace
 
 Task<> Launcher::StartAsync() {
-    if (auto* device = _services.TryGet<platform::IDevice>())
-        _onLowMemory = device->LowMemory.Subscribe([this] { OnLowMemory(); });
     const auto loading = LoadingScreen.Open(_navigation, {});
     Forget(InitSocial(), "the social network");
     // Whoever is late or silent is not waited for: the game needs none of them.
@@ -56,12 +53,9 @@ Task<> Launcher::InitCloudServices() {
         EngineLog::Error("the cloud services are not available: " + missing);
         co_return;
     }
-    _isCloudInit = true;
-}
-
-void Launcher::OnLowMemory() {
-    _services.Get<engine::IUiPool>().UnloadUnused();
-    if (_isCloudInit) _analytics.LogEvent("event_low_memory");
+    if (auto* device = _services.TryGet<platform::IDevice>()) {
+        _onLowMemory = device->LowMemory.Subscribe([this] { _analytics.LogEvent("event_low_memory"); });
+    }
 }
 
 }   // namespace meta

@@ -40,7 +40,6 @@ public:
 private:
     Task<> InitSocial();
     Task<> InitCloudServices();
-    void OnLowMemory();
 
     Container& _services;
     engine::IPrecedentNavigation& _navigation;
@@ -50,7 +49,6 @@ private:
     platform::ICloudPlatform& _cloud;
     Frames& _frames;
     Subscription _onLowMemory;
-    bool _isCloudInit = false;
 };
 
 }   // namespace meta
