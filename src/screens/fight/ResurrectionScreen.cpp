@@ -15,24 +15,24 @@
 
 namespace screens {
 
+void ResurrectionScreen::UpdateAdvertisementElements(bool isAvailable) {
+    AdvertisementWasEnabled |= isAvailable;
+    AdvertisementButton->Owner().SetActive(AdvertisementWasEnabled);
+    AdvertisementButton->SetInteractable(isAvailable);
+    AdvertisementText->SetTerm(isAvailable ? "KEY_RESURRECTION_AD_BUTTON" : "KEY_NO_VIDEO");
+}
+
 void ResurrectionScreenPresenter::Show() {
-    if (_secondsLeft == 0) _secondsLeft = _resurrectionService.ResurrectionTimerDuration();
+    if (_secondsLeft == 0) {
+        _secondsLeft = _resurrectionService.ResurrectionTimerDuration();
+        View().AdvertisementWasEnabled = false;   // the view may come from another death
+    }
     ResumeTimer();
 }
 
 bool ResurrectionScreenPresenter::AdAvailable() const {
     return !_resurrectionService.Resurrected() && _advertisementService.IsRewardedAvailable() &&
            _device.IsNetworkReachable();
-}
-
-/// Once it was there, its place stays: the button for gems would slide below a finger that taps twice.
-void ResurrectionScreenPresenter::UpdateAd() {
-    auto& view = View();
-    const bool isThere = AdAvailable();
-    _hadAd |= isThere;
-    view.AdvertisementButton->Owner().SetActive(_hadAd);
-    view.AdvertisementButton->SetInteractable(isThere);
-    view.AdvertisementText->SetTerm(isThere ? "KEY_RESURRECTION_AD_BUTTON" : "KEY_NO_VIDEO");
 }
 
 // The seconds
@@ -43,7 +43,7 @@ void ResurrectionScreenPresenter::ResumeTimer() {
     auto& view = View();
     view.ResurrectionText->SetParameter("Price", std::to_string(_resurrectionService.CurrentResurrectionCost()));
     view.ResurrectionText->Localize();
-    UpdateAd();
+    view.UpdateAdvertisementElements(AdAvailable());
     engine::OnClickForeach(
         *view.CancelButton, [this] { Answer({}); }, ct);
     // They stop the timer, which ends these subscriptions: what they start must not end with them.
@@ -63,7 +63,8 @@ Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct
             _secondsLeft = seconds * (1 - share);
             View().Timer->SetValue(seconds - _secondsLeft);
             View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
-            if (AdAvailable() != View().AdvertisementButton->IsInteractable()) UpdateAd();   // the next one is loaded
+            if (const bool isThere = AdAvailable(); isThere != View().AdvertisementButton->IsInteractable())
+                View().UpdateAdvertisementElements(isThere);   // the next one is loaded
         },
         seconds, ct, Timing::Update, TimeKind::Unscaled);
     Answer({});

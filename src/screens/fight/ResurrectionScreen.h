@@ -22,6 +22,10 @@ using namespace base;
 
 class ResurrectionScreen final : public engine::ScreenView<ResurrectionScreenPresenter> {
 public:
+    /// Once it was there, its place stays: the button for gems would slide below a finger that taps twice.
+    void UpdateAdvertisementElements(bool isAvailable);
+    bool AdvertisementWasEnabled = false;
+
     platform::Handle<platform::Button> CancelButton, ResurrectionButton, AdvertisementButton;
     platform::Handle<platform::Slider> Timer;   // fills as time passes
     platform::Handle<platform::Text> TimerText;
@@ -53,7 +57,6 @@ public:
 
 private:
     bool AdAvailable() const;
-    void UpdateAd();
     void ResumeTimer();
     Task<> RunTimer(float seconds, CancellationToken ct);
     void PauseTimer();
@@ -68,7 +71,6 @@ private:
     platform::Audio& _audio;
     Frames& _frames;
     float _secondsLeft = 0;
-    bool _hadAd = false;
     CancellationSource _timer;   // the buttons work while it runs
 };
 
