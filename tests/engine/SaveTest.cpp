@@ -193,6 +193,57 @@ TEST_F(Save, a_damaged_text_starts_a_fresh_game_and_is_kept) {
     EXPECT_EQ(after.GetText("p_player###Damaged2###"), "[]");
 }
 
+TEST_F(Save, damage_costs_the_last_save_at_most) {
+    EngineLog::SetOutput([](const EngineLog::Line&) {});
+    using Preferences = platform::Preferences;
+    const auto change = [](Preferences& preferences, std::string_view old, std::string_view now) {
+        std::string text = preferences.GetText("p_player");
+        preferences.SetText("p_player", text.replace(text.find(old), old.size(), now));
+    };
+    const struct {
+        const char* Name;
+        std::function<void(Preferences&)> Damage;
+        int Coins;
+    } cases[] = {{"a flipped bit in a number", [&](auto& p) { change(p, "700", "300"); }, 700},
+                 {"a flipped bit in a name", [&](auto& p) { change(p, "Coins", "Cmins"); }, 700},
+                 {"a wrong letter", [&](auto& p) { change(p, "{", "x"); }, 600},
+                 {"no document", [](auto& p) { p.Delete("p_player"); }, 600},
+                 {"no flag", [](auto& p) { p.Delete("p_player###HasSave###"); }, 700},
+                 {"no version", [](auto& p) { p.Delete("p_player###SaveVersio\tn###"); }, 700},
+                 {"nothing but the document",
+                  [](auto& p) {
+                      for (const char* end : {"###HasSave###", "###Previous###"})
+                          p.Delete(std::string("p_player") + end);
+                  },
+                  700}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        std::filesystem::remove(File);
+        {
+            Program program(File);
+            for (const int coins : {600, 700}) {
+                program.Provider<CoinsState>().State.Coins = coins;
+                program.Provider<CoinsState>().Save();
+                program.Loop.RunFrame(0.1f);
+            }
+            c.Damage(program.Preferences);
+            program.Preferences.Flush();
+        }
+        Program program(File);
+        EXPECT_EQ(program.Provider<CoinsState>().State.Coins, c.Coins);
+        EXPECT_EQ(program.Provider<Player>().State.Renamed, 0);   // it was not taken for an old one
+        EXPECT_EQ(program.Services->Get<PlayerStorage>().Condition(), SaveCondition::Whole);
+    }
+}
+
+TEST_F(Save, a_member_that_is_missing_is_as_in_a_new_game) {
+    Program program(File);
+    program.Preferences.SetText("p_player", R"({"Deck": {"Name": "Mine"}})");
+    program.Preferences.SetInt("p_player###SaveVersio\tn###", 3);
+    EXPECT_EQ(program.Provider<CoinsState>().State.Coins, 5);
+    EXPECT_EQ(program.Provider<DeckState>().State.Name, "Mine");
+}
+
 TEST_F(Save, a_kill_at_any_moment_leaves_a_document_that_loads) {
     int reached = 0;
     for (int round = 0; round < 200; ++round) {

@@ -2,6 +2,7 @@
 
 #include <signal.h>
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -167,6 +168,84 @@ TEST(Preferences, a_row_that_nobody_could_have_written_is_damage_and_the_others_
         }
         EXPECT_TRUE(fs::exists(file.string() + ".damaged-1"));
         EXPECT_FALSE(fs::exists(file.string() + ".damaged-2"));
+    }
+}
+
+TEST(Preferences, one_wrong_byte_costs_nothing) {
+    const auto placeOf = [](const fs::path& file, std::string_view text) {
+        std::ifstream in(file, std::ios::binary);
+        const std::string all(std::istreambuf_iterator<char>(in), {});
+        return static_cast<int>(all.find(text));
+    };
+    const struct {
+        const char* Name;
+        std::function<int(const fs::path&)> Place;
+    } cases[] = {{"for which programs the file is", [](auto&) { return 18; }},
+                 // The list of rows still has the last one, which is no longer found where it should be.
+                 {"the id of a row", [&](auto& file) { return placeOf(file, "middle") - 5; }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        const TemporaryFolder folder;
+        const fs::path file = folder / "preferences.db";
+        {
+            Preferences preferences(file);
+            for (const char* key : {"first", "middle", "last"}) preferences.SetInt(key, 7);
+            preferences.Flush();
+        }
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(c.Place(file)).put(99);
+        {
+            Preferences preferences(file);
+            preferences.SetInt("new", 7);
+            preferences.Flush();
+        }
+        const Preferences again(file);
+        for (const char* key : {"first", "middle", "last", "new"}) EXPECT_EQ(again.GetInt(key), 7) << key;
+    }
+}
+
+/// No file may grow beyond it.
+class Quota {
+public:
+    explicit Quota(rlim_t bytes) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &_before);
+        const rlimit limit{bytes, _before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~Quota() { setrlimit(RLIMIT_FSIZE, &_before); }
+
+private:
+    rlimit _before{};
+};
+
+TEST(Preferences, a_disk_that_takes_no_more_costs_nothing) {
+    const std::size_t before = 100'000, after = 200'000;
+    const auto saved = [](const fs::path& file) { return Preferences(file).GetText("save").size(); };
+    for (const bool hasRoomAtTheEnd : {false, true}) {
+        SCOPED_TRACE(hasRoomAtTheEnd);
+        const TemporaryFolder folder;
+        const fs::path file = folder / "preferences.db";
+        {
+            std::optional<Quota> quota;
+            Preferences preferences(file);
+            preferences.SetText("save", std::string(before, 's'));
+            preferences.Flush();
+            quota.emplace(50'000);
+            preferences.SetText("save", std::string(after, 's'));
+            EXPECT_THROW(preferences.Flush(), std::runtime_error);
+            EXPECT_FALSE(preferences.CanSave());
+            if (hasRoomAtTheEnd) quota.reset();
+            else preferences.FlushLater();
+        }
+        EXPECT_EQ(saved(file), hasRoomAtTheEnd ? after : before);
+
+        // Slightly damaged, and found without room for a copy: that can wait.
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).put('?');
+        {
+            const Quota quota(50'000);
+            EXPECT_THROW(Preferences{file}, platform::NoRoomError);
+        }
+        EXPECT_EQ(saved(file), hasRoomAtTheEnd ? after : before);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
 #include "engine/diagnostics/Profile.h"
+#include "engine/save/SaveSeal.h"
 
 namespace engine {
 namespace {
@@ -56,36 +57,51 @@ SaveSlot::SaveSlot(std::string saveKey, IStorage& storage)
     : _saveKey(std::move(saveKey)),
       _saveVersionKey(_saveKey + std::string(VersionKeyPostfix)),
       _hasSaveKey(_saveKey + std::string(HasSavePostfix)),
+      _previousKey(_saveKey + std::string(PreviousPostfix)),
       _storage(storage) {}
 
 void SaveSlot::LoadData() {
-    if (_storage.GetBool(_hasSaveKey)) {
-        const std::string text = _storage.GetString(_saveKey);
-        const int stored = _storage.GetInt(_saveVersionKey);
-        try {
-            _version = stored;
-            if (text.empty()) throw std::runtime_error("the document is missing");
-            ReadDocument(text, _version);
-            if (stored > BuildSaveVersion()) {
-                _newerText = text;
-                EngineLog::Warning("The saved game was written by a newer version of the game");
-            }
-            EngineLog::Info("Saved game: version " + std::to_string(stored) + ", " + std::to_string(text.size()) +
-                            " characters");
-            return;
-        } catch (const std::exception& error) {
-            EngineLog::Error("The saved game is damaged, and its text is kept: " + std::string(error.what()));
-            SetAside(text, stored);
-            _version = stored;
-            if (TryRepair(text, _version)) return;
-            EngineLog::Error("A new game begins");
-        }
-    }
+    _condition = LoadStored();
+    if (_condition == SaveCondition::Whole || _condition == SaveCondition::InParts) return;
+    if (_condition == SaveCondition::Lost) EngineLog::Error("A new game begins");
     _version = BuildSaveVersion();
     BeginDocument();
 }
 
-bool SaveSlot::TryRepair(const std::string& text, int& version) try {
+SaveCondition SaveSlot::LoadStored() {
+    std::string text = _storage.GetString(_saveKey), previous = _storage.GetString(_previousKey);
+    if (text.empty() && previous.empty() && !_storage.GetBool(_hasSaveKey)) return SaveCondition::None;
+    int version = _storage.GetInt(_saveVersionKey);
+    const auto seal = SaveSeal::TakeFrom(previous);
+    if (seal && seal->SetRight(text)) version = seal->Version;
+    if (TryRead(text, version)) {
+        if (version > BuildSaveVersion()) {
+            _newerText = text;
+            EngineLog::Warning("The saved game was written by a newer version of the game");
+        }
+        EngineLog::Info("Saved game: version " + std::to_string(version) + ", " + std::to_string(text.size()) +
+                        " characters");
+        return SaveCondition::Whole;
+    }
+    if (!text.empty()) SetAside(text, version);
+    if (seal && TryRead(previous, seal->Version)) {
+        EngineLog::Warning("The game goes on as it was saved the time before");
+        return SaveCondition::Whole;
+    }
+    return TryRepair(text, version) ? SaveCondition::InParts : SaveCondition::Lost;
+}
+
+bool SaveSlot::TryRead(const std::string& text, int version) try {
+    if (text.empty()) throw std::runtime_error("the document is missing");
+    ReadDocument(text, version);
+    _version = version;
+    return true;
+} catch (const std::exception& error) {
+    EngineLog::Error("The saved game is damaged: " + std::string(error.what()));
+    return false;
+}
+
+bool SaveSlot::TryRepair(const std::string& text, int version) try {
     const Json damaged = Json::parse(text);
     if (!damaged.is_object() || damaged.empty()) return false;
     BeginDocument();
@@ -103,6 +119,7 @@ bool SaveSlot::TryRepair(const std::string& text, int& version) try {
     };
     repair.Add(repaired, damaged, &fresh, "");
     ReadDocument(repaired.dump(), version);
+    _version = version;
     EngineLog::Warning("The saved game goes on without what could not be read: " + repair.LeftOut);
     return true;
 } catch (const std::exception&) {
@@ -125,6 +142,12 @@ void SaveSlot::Save() {
         Json document = Json::parse(text);
         AddUnknown(document, Json::parse(_newerText), false);
         text = TextOf(document);
+    }
+    if (text != _lastText) {
+        // The first text of this program stands there twice: an older one would need its own version.
+        const std::string& previous = _lastText.empty() ? text : _lastText;
+        _storage.SetString(_previousKey, SaveSeal(text, _version).Line() + previous);
+        _lastText = text;
     }
     _storage.SetBool(_hasSaveKey, true);
     _storage.SetString(_saveKey, text);

@@ -58,18 +58,29 @@ protected:
     virtual ISaveVersionConverterStep<T>& GetSaveVersionConverterStep(int saveStateVersion) = 0;
 };
 
-/// What a save slot does whatever its document is. A slot stands under three keys of the store: the document as text,
-/// its version, and whether there is one.
+/// How a start found the saved game.
+enum class SaveCondition {
+    None,      // there was none
+    Whole,     // as it was saved last, or the time before
+    InParts,   // without what could not be read
+    Lost,      // nothing could be read
+};
+
+/// What a save slot does whatever its document is. A slot stands under four keys of the store: the document as text,
+/// its version, whether there is one, and the document as it was saved the time before.
 class SaveSlot : public ISavable {
 public:
     static constexpr std::string_view VersionKeyPostfix = "###SaveVersio\tn###";   // existing saves have that tab
     static constexpr std::string_view HasSavePostfix = "###HasSave###";
+    /// A line for the present document (see `SaveSeal`), then the text of the one before.
+    static constexpr std::string_view PreviousPostfix = "###Previous###";
     /// Followed by a number and "###": texts that could not be read are kept there, each with its version.
     static constexpr std::string_view DamagedPostfix = "###Damaged";
 
     int SaveCurrentVersion() const noexcept { return _version; }
     const std::string& SaveKey() const noexcept { return _saveKey; }
     const std::string& SaveVersionKey() const noexcept { return _saveVersionKey; }
+    SaveCondition Condition() const noexcept { return _condition; }
     /// The version that this program writes.
     virtual int BuildSaveVersion() const = 0;
 
@@ -79,8 +90,9 @@ public:
 protected:
     SaveSlot(std::string saveKey, IStorage& storage);
 
-    /// Loads the document, or begins a new one when there is none. What cannot be read of a damaged one begins anew,
-    /// and its text is kept. What only a newer version of the program knows stays in the text.
+    /// Loads the document, or begins a new one when there is none. The text of a damaged one is kept, and the game goes
+    /// back to the one before; if that is damaged, too, what cannot be read begins anew. What only a newer version of
+    /// the program knows stays in the text.
     void LoadData();
 
     virtual void BeginDocument() = 0;
@@ -88,12 +100,16 @@ protected:
     virtual std::string WriteDocument() const = 0;
 
 private:
-    bool TryRepair(const std::string& text, int& version);
+    SaveCondition LoadStored();
+    bool TryRead(const std::string& text, int version);
+    bool TryRepair(const std::string& text, int version);
     void SetAside(const std::string& text, int version);
 
-    std::string _saveKey, _saveVersionKey, _hasSaveKey;
+    std::string _saveKey, _saveVersionKey, _hasSaveKey, _previousKey;
     IStorage& _storage;
     int _version = 0;
+    SaveCondition _condition = SaveCondition::None;
+    std::string _lastText;    // as it stands in the store, once this program has written it
     std::string _newerText;   // as a newer version of the program wrote it
 };
 
@@ -117,7 +133,8 @@ protected:
 private:
     void BeginDocument() override { _data = GetDefaultData(); }
     void ReadDocument(const std::string& text, int& version) override {
-        T data;
+        // What is missing is as in a new game. The converter fills what an older document could not have.
+        T data = version < BuildSaveVersion() ? T() : GetDefaultData();
         ReadJsonInto(data, text, "the saved game");
         if (version < BuildSaveVersion()) _versionConverter->Convert(data, version, BuildSaveVersion());
         _data = std::move(data);

@@ -1,10 +1,13 @@
 #include "platform/preferences/Preferences.h"
 
+#include <fmt/format.h>
+
 #include "base/log/EngineLog.h"
 
 namespace platform {
 
-Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
+Preferences::Preferences(std::filesystem::path file)
+    : _file(std::move(file)), _wasDamaged(_file.WasDamaged()), _canSave(!_file.IsRefused()) {
     for (const auto& [id, row] : _file.Rows()) {
         const auto [entry, isNew] = _entries.try_emplace(row.Key);
         if (!isNew) _changed.insert(entry->second.Id);   // an older row of the same key goes
@@ -13,7 +16,9 @@ Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
     }
 }
 
-Preferences::~Preferences() = default;
+Preferences::~Preferences() {
+    _writer.Post([this] { TryWrite("the last changes are lost"); });   // there may be room by now
+}
 
 int Preferences::GetInt(std::string_view key, int otherwise) const {
     const auto found = _entries.find(key);
@@ -79,7 +84,21 @@ void Preferences::WriteHandedOver() {
         const std::lock_guard lock(_lock);
         changes.swap(_toWrite);
     }
-    _file.Write(std::move(changes));
+    try {
+        _file.Write(std::move(changes));
+        _canSave = !_file.IsRefused();
+    } catch (const std::exception&) {
+        _canSave = false;
+        throw;
+    }
+}
+
+void Preferences::TryWrite(const char* otherwise) {
+    try {
+        WriteHandedOver();
+    } catch (const std::exception& error) {
+        base::EngineLog::Error(fmt::format("{}; {}", error.what(), otherwise));
+    }
 }
 
 void Preferences::Flush() {
@@ -88,15 +107,9 @@ void Preferences::Flush() {
 }
 
 void Preferences::FlushLater() {
-    if (_changed.empty()) return;
+    if (_changed.empty() && _canSave) return;
     HandOver();
-    _writer.Post([this] {
-        try {
-            WriteHandedOver();
-        } catch (const std::exception& error) {
-            base::EngineLog::Error(std::string(error.what()) + "; the next save tries again");
-        }
-    });
+    _writer.Post([this] { TryWrite("the next save tries again"); });
 }
 
 }   // namespace platform

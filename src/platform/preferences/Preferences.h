@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <set>
@@ -16,14 +17,14 @@ namespace platform {
 ///
 /// Reading and writing work on memory; a flush puts all changes on the disk together or not at all, whatever happens to
 /// the machine meanwhile. A damaged file is kept beside the new one as "<name>.damaged-1", -2 ..., and whatever can
-/// still be read of it is taken over.
+/// still be read of it is taken over. What could not be written is tried again with the next flush and at the end.
 class Preferences final : public virtual base::Object {
 public:
     static constexpr bool kIsRegistered = true;
 
     /// Where nothing can be written, one error in the log says so, and the values live in memory only; an empty path
     /// asks for that. Raises an error if a sound file cannot be read now, since going on without it would end in
-    /// overwriting it, and if another program has it in use.
+    /// overwriting it, and if another program has it in use; a `NoRoomError` if the disk is the reason.
     explicit Preferences(std::filesystem::path file);
     ~Preferences() override;
 
@@ -48,6 +49,10 @@ public:
     /// Writes the values as they are now, on another thread. What it cannot write is logged and waits for the next
     /// flush. The end of the preferences waits for it.
     void FlushLater();
+    /// False from a write that has failed until one has worked, and where nothing may be written.
+    bool CanSave() const noexcept { return _canSave; }
+    /// The file was found damaged, and something of it may be missing.
+    bool WasDamaged() const noexcept { return _wasDamaged; }
 
 private:
     using Value = PreferencesFile::Value;
@@ -59,12 +64,15 @@ private:
     void Set(std::string_view key, Value value);
     void HandOver();
     void WriteHandedOver();
+    void TryWrite(const char* otherwise);
 
     std::map<std::string, Entry, std::less<>> _entries;
     std::set<int> _changed;   // ids that no flush has taken yet
     int _nextId = 1;
 
     PreferencesFile _file;   // after the constructor the writer's alone
+    const bool _wasDamaged;
+    std::atomic<bool> _canSave;
     std::mutex _lock;
     PreferencesFile::Changes _toWrite;                 // under the lock
     base::AsyncActionSynchronizationContext _writer;   // the first to go, when it has written everything

@@ -7,10 +7,10 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <array>
+#include <cerrno>
 #include <fstream>
+#include <iterator>
 #include <limits>
-#include <stdexcept>
 
 #include "base/log/EngineLog.h"
 #include "base/storage/SafeFile.h"
@@ -30,10 +30,21 @@ struct DatabaseError : std::runtime_error {
 
     /// The file itself is bad. Everything else may be over at the next try.
     bool MeansDamage() const {
-        return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_IOERR || Code == SQLITE_ERROR ||
-               Code == SQLITE_SCHEMA || Code == SQLITE_FORMAT;
+        return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_ERROR || Code == SQLITE_SCHEMA ||
+               Code == SQLITE_FORMAT;
     }
 };
+
+/// A full disk, a quota or a disk that fails: the file may be sound.
+bool IsTroubleOfDisk(const std::error_code& error) {
+    return error == std::errc::no_space_on_device || error == std::errc::io_error ||
+           error == std::errc::file_too_large || error.value() == EDQUOT;
+}
+
+[[noreturn]] void AskForRoom(const fs::path& file, const std::string& reason) {
+    throw NoRoomError(fmt::format("{}: the saved game cannot be read now: {}. Make room on the disk and start again",
+                                  file.string(), reason));
+}
 
 class Statement {
 public:
@@ -91,6 +102,8 @@ sqlite3* OpenFile(const fs::path& file) {
 // The table has no index: keys are looked up in memory, and one tree less can break.
 constexpr const char* kCreate = "CREATE TABLE IF NOT EXISTS preferences (id INTEGER PRIMARY KEY, key TEXT, value)";
 constexpr int kPageSize = 4096;
+constexpr const char* kRowById = "SELECT key, value FROM preferences WHERE id = ?";
+constexpr const char* kRowByPlace = "SELECT key, value FROM preferences LIMIT 1 OFFSET ?";
 
 }   // namespace
 
@@ -106,6 +119,7 @@ PreferencesFile::PreferencesFile(fs::path path) : _path(std::move(path)) {
             ReadAll();
         }
     } catch (const DatabaseError& error) {
+        if (error.Code == SQLITE_IOERR || error.Code == SQLITE_FULL) AskForRoom(_path, error.what());
         if (!error.MeansDamage()) {
             throw std::runtime_error(
                 fmt::format("{}: the saved game cannot be read now: {}. Close what else uses the "
@@ -116,12 +130,13 @@ PreferencesFile::PreferencesFile(fs::path path) : _path(std::move(path)) {
     }
     if (canWrite) return;
     EngineLog::Error(fmt::format("{}: this program may not write there, so nothing will be saved", _path.string()));
+    _isRefused = true;
     _database.reset();
     _path.clear();
 }
 
-PreferencesFile::~PreferencesFile() {
-    if (_lock >= 0) ::close(_lock);
+PreferencesFile::Lock::~Lock() {
+    if (Handle >= 0) ::close(Handle);
 }
 
 /// Two programs would each keep all values in memory and write over the other's. The system frees the lock when its
@@ -129,9 +144,8 @@ PreferencesFile::~PreferencesFile() {
 void PreferencesFile::LockForThisProgram() {
     std::error_code ignored;   // opening the file will tell
     if (_path.has_parent_path()) fs::create_directories(_path.parent_path(), ignored);
-    _lock = ::open((_path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (_lock < 0 || ::flock(_lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-    ::close(_lock);
+    _lock.Handle = ::open((_path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (_lock.Handle < 0 || ::flock(_lock.Handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
     throw std::runtime_error(fmt::format("{}: the game runs already. End that one first", _path.string()));
 }
 
@@ -155,19 +169,25 @@ void PreferencesFile::ReadAll() {
         Statement tables(_database.get(), "SELECT count(*) FROM sqlite_master");
         if (tables.Step() && tables.Int(0) == 0) return;   // a new file
     }
+    {
+        Statement check(_database.get(), "PRAGMA quick_check(1)");   // rows can vanish without another sign
+        if (check.Step() && check.Text(0) != "ok") throw DatabaseError(check.Text(0).c_str());
+    }
     Statement ids(_database.get(), "SELECT id FROM preferences");
     while (ids.Step()) {
         const std::int64_t id = ids.Long(0);
         // Ids are given out one after the other from 1.
         if (id < 1 || id >= std::numeric_limits<int>::max()) throw DatabaseError("an id is out of range");
-        ReadRow(_database.get(), id, static_cast<int>(id));
+        auto row = ReadRow(_database.get(), kRowById, id);
+        if (!row) throw DatabaseError("a row is listed and cannot be found");
+        _rows.emplace(static_cast<int>(id), *std::move(row));
     }
 }
 
-bool PreferencesFile::ReadRow(sqlite3* from, std::int64_t id, int as) {
-    Statement row(from, "SELECT key, value FROM preferences WHERE id = ?");
-    row.Bind(1, id);
-    if (!row.Step()) return false;
+std::optional<PreferencesFile::Row> PreferencesFile::ReadRow(sqlite3* from, const char* query, std::int64_t number) {
+    Statement row(from, query);
+    row.Bind(1, number);
+    if (!row.Step()) return {};
     Value value;
     switch (row.Type(1)) {
         case SQLITE_INTEGER:
@@ -182,14 +202,17 @@ bool PreferencesFile::ReadRow(sqlite3* from, std::int64_t id, int as) {
         default:
             value = row.Text(1);
     }
-    _rows.insert_or_assign(as, Row{row.Text(0), std::move(value)});
-    return true;
+    return Row{row.Text(0), std::move(value)};
 }
 
 void PreferencesFile::Repair(const std::string& reason) {
     _database.reset();
     _rows.clear();
-    const fs::path kept = KeepDamaged();
+    _wasDamaged = true;
+    std::error_code uncopied;
+    fs::path kept = KeepDamaged(uncopied);
+    if (IsTroubleOfDisk(uncopied)) AskForRoom(_path, uncopied.message());
+    if (uncopied) fs::rename(_path, kept = NameForDamaged());
     Recover(kept);
     EngineLog::Error(
         fmt::format("{}: the preferences are damaged ({}); {} values could be read, the damaged file is kept as {}",
@@ -201,69 +224,80 @@ void PreferencesFile::Repair(const std::string& reason) {
     }
 }
 
-fs::path PreferencesFile::KeepDamaged() const {
-    fs::path kept;
-    for (int i = 1; kept.empty() || fs::exists(kept); ++i) kept = fmt::format("{}.damaged-{}", _path.string(), i);
-    std::error_code unreadable, ignored;
-    fs::copy_file(_path, kept, unreadable);
-    if (unreadable) fs::rename(_path, kept, ignored);
+fs::path PreferencesFile::NameForDamaged() const {
+    fs::path name;
+    for (int i = 1; name.empty() || fs::exists(name); ++i) name = fmt::format("{}.damaged-{}", _path.string(), i);
+    return name;
+}
+
+fs::path PreferencesFile::KeepDamaged(std::error_code& failure) const {
+    const fs::path kept = NameForDamaged();
+    fs::copy_file(_path, kept, failure);
+    std::error_code ignored;
+    if (failure) fs::remove(kept, ignored);   // half a copy only takes room
     return kept;
 }
 
-void PreferencesFile::Recover(const fs::path& damaged) {
-    const fs::path copy = _path.string() + ".recovery";
-    std::error_code ignored;
-    try {
+void PreferencesFile::Recover(const fs::path& damaged) try {
+    std::ifstream file(damaged, std::ios::binary);
+    std::string pages(std::istreambuf_iterator<char>(file), {});
+    // Of a page that was cut, the database would read the missing end as zeros, in the middle of a text.
+    pages.resize(std::max<std::size_t>(pages.size() / kPageSize, 1) * kPageSize);
+    {
         // The first page says how the file is laid out. It is the same in every such file, so a fresh one replaces it,
         // and the damage there, a missing end included, hinders no more.
-        fs::remove(copy, ignored);
-        Run(Database(OpenFile(copy)).get(), kCreate);
-        std::array<char, kPageSize> firstPage{};
-        std::ifstream(copy, std::ios::binary).read(firstPage.data(), kPageSize);
-        std::fill_n(&firstPage[28], 4, '\0');   // the number of pages: to be seen from the file's length
-        fs::copy_file(damaged, copy, fs::copy_options::overwrite_existing);
-        // Of a page that was cut, the database would read the missing end as zeros, in the middle of a text.
-        fs::resize_file(copy, std::max<std::uintmax_t>(fs::file_size(copy) / kPageSize, 1) * kPageSize);
-        std::fstream(copy, std::ios::binary | std::ios::in | std::ios::out).write(firstPage.data(), kPageSize);
-
-        const Database source(OpenFile(copy));
-        int read = 0;
-        const auto tryRow = [&](std::int64_t id) {
-            try {
-                const bool isThere = ReadRow(source.get(), id, read + 1);
-                read += isThere;
-                return isThere;
-            } catch (const DatabaseError&) {
-                return false;
-            }
-        };
-        // Ids are given out one after the other, so each is asked for alone: a broken page hides only its own rows.
-        constexpr int endAfterMisses = 2000;
-        std::int64_t id = 1;
-        for (int misses = 0; misses < endAfterMisses; ++id) misses = tryRow(id) ? 0 : misses + 1;
-        // Then those whose own id is damaged, as far as they can be listed.
-        std::set<std::int64_t> others;
-        try {
-            for (Statement all(source.get(), "SELECT id FROM preferences"); all.Step();) {
-                if (all.Long(0) < 1 || all.Long(0) >= id) others.insert(all.Long(0));
-            }
-        } catch (const DatabaseError&) {   // the list ends here
-        }
-        for (const std::int64_t other : others) tryRow(other);
-    } catch (const std::exception& error) {
-        EngineLog::Error(fmt::format("{}: nothing could be recovered: {}", damaged.string(), error.what()));
+        const Database fresh(OpenFile(":memory:"));
+        Run(fresh.get(), kCreate);
+        sqlite3_int64 size = 0;
+        const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> made(
+            sqlite3_serialize(fresh.get(), "main", &size, 0), sqlite3_free);
+        std::copy_n(made.get(), kPageSize, pages.begin());
+        std::fill_n(pages.begin() + 28, 4, '\0');   // the number of pages: to be seen from the length
     }
-    fs::remove(copy, ignored);
+    const Database source(OpenFile(":memory:"));
+    const auto size = static_cast<sqlite3_int64>(pages.size());
+    const int result = sqlite3_deserialize(source.get(), "main", reinterpret_cast<unsigned char*>(pages.data()), size,
+                                           size, SQLITE_DESERIALIZE_READONLY);
+    if (result != SQLITE_OK) throw DatabaseError(source.get(), result);
+
+    std::set<std::string> known;
+    const auto tryAll = [&](const char* query) {
+        constexpr int kEndAfterMisses = 2000;
+        for (std::int64_t number = 0, misses = 0; misses < kEndAfterMisses; ++number, ++misses) {
+            try {
+                auto row = ReadRow(source.get(), query, number);
+                if (!row) continue;
+                misses = 0;
+                if (known.insert(row->Key).second) _rows.emplace(static_cast<int>(known.size()), *std::move(row));
+            } catch (const DatabaseError&) {   // this one is lost
+            }
+        }
+    };
+    // Ids are given out one after the other, so each is asked for alone: a broken page hides only its own rows.
+    tryAll(kRowById);
+    // Then those whose own id is damaged, as far as they can be listed.
+    tryAll(kRowByPlace);
+} catch (const std::exception& error) {
+    EngineLog::Error(fmt::format("{}: nothing could be recovered: {}", damaged.string(), error.what()));
 }
 
 void PreferencesFile::WriteAnew() {
-    // The damaged file stays in its place until the new one is complete.
+    // The old file stays in its place until the new one is complete.
     const fs::path fresh = _path.string() + ".new", journal = _path.string() + "-journal";
-    std::error_code ignored;
-    fs::remove(fresh, ignored);
-    fs::remove(fresh.string() + "-journal", ignored);
+    const auto removeFresh = [&] {
+        std::error_code ignored;
+        fs::remove(fresh, ignored);
+        fs::remove(fresh.string() + "-journal", ignored);
+    };
+    removeFresh();
     for (const auto& [id, row] : _rows) _changed.insert(id);
-    WriteChanges(Open(fresh).get());
+    try {
+        WriteChanges(Open(fresh).get());
+    } catch (...) {
+        removeFresh();   // it would take the room that the next try needs
+        throw;
+    }
+    std::error_code ignored;
     fs::remove(journal, ignored);   // it belongs to the old file and would be played back into the new one
     base::ReplaceFile(fresh, _path);
     _database = Open(_path);
@@ -278,22 +312,32 @@ void PreferencesFile::Write(Changes changes) {
     }
     if (_changed.empty() || !IsKept()) return;
     try {
-        try {
-            if (_database) WriteChanges(_database.get());
-        } catch (const DatabaseError& error) {
-            if (!error.MeansDamage()) throw;
-            const std::string reason = error.what();
-            _database.reset();
-            EngineLog::Error(
-                fmt::format("{}: the preferences were damaged while in use ({}); the damaged file is kept as {}",
-                            _path.string(), reason, KeepDamaged().filename().string()));
-        }
-        if (!_database) WriteAnew();   // memory holds everything, so nothing is lost
+        if (!_database || !TryWriteChanges()) WriteAnew();   // memory holds everything, so nothing is lost
     } catch (const std::exception& error) {
         throw std::runtime_error(
             fmt::format("{}: the preferences could not be saved: {}", _path.string(), error.what()));
     }
     _changed.clear();
+}
+
+/// False: the file cannot be used any more, or the disk fails under it.
+bool PreferencesFile::TryWriteChanges() try {
+    WriteChanges(_database.get());
+    return true;
+} catch (const DatabaseError& error) {
+    // A file that says of itself that this program is too old for it, though it has just been read.
+    const bool isMarkedReadOnly = error.Code == SQLITE_READONLY && CanWrite();
+    const bool isDamaged = error.MeansDamage() || isMarkedReadOnly;
+    if (!isDamaged && error.Code != SQLITE_IOERR) throw;
+    _database.reset();
+    if (isDamaged) {
+        std::error_code uncopied;
+        const std::string kept = KeepDamaged(uncopied).filename().string();
+        EngineLog::Error(fmt::format("{}: the preferences were damaged while in use ({}); the damaged file {}",
+                                     _path.string(), error.what(),
+                                     uncopied ? "could not be kept: " + uncopied.message() : "is kept as " + kept));
+    }
+    return false;
 }
 
 void PreferencesFile::WriteChanges(sqlite3* database) {

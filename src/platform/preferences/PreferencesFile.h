@@ -4,12 +4,19 @@
 #include <memory>
 #include <optional>
 #include <set>
+#include <stdexcept>
 #include <string>
+#include <system_error>
 #include <variant>
 
 struct sqlite3;
 
 namespace platform {
+
+/// The disk has no room or fails, and what is saved may be sound.
+struct NoRoomError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 /// The preferences on the disk. It knows all rows that should stand there, so a file that breaks while the game runs is
 /// written anew. One thread at a time uses it.
@@ -24,11 +31,12 @@ public:
 
     /// See `Preferences`. Without a path nothing is kept.
     explicit PreferencesFile(std::filesystem::path path);
-    ~PreferencesFile();
     PreferencesFile(const PreferencesFile&) = delete;
 
     const std::map<int, Row>& Rows() const noexcept { return _rows; }
     bool IsKept() const noexcept { return !_path.empty(); }
+    bool IsRefused() const noexcept { return _isRefused; }   // it should be kept, and may not be written
+    bool WasDamaged() const noexcept { return _wasDamaged; }
     /// All changes together or none. What it could not write, it tries again at the next call.
     void Write(Changes changes);
 
@@ -42,15 +50,21 @@ private:
     bool CanWrite() const;
     static Database Open(const std::filesystem::path& file);
     void ReadAll();
-    bool ReadRow(sqlite3* from, std::int64_t id, int as);
+    static std::optional<Row> ReadRow(sqlite3* from, const char* query, std::int64_t number);
     void Repair(const std::string& reason);
-    std::filesystem::path KeepDamaged() const;
+    std::filesystem::path NameForDamaged() const;
+    std::filesystem::path KeepDamaged(std::error_code& failure) const;
     void Recover(const std::filesystem::path& damaged);
+    bool TryWriteChanges();
     void WriteAnew();
     void WriteChanges(sqlite3* to);
 
     std::filesystem::path _path;
-    int _lock = -1;
+    struct Lock {
+        int Handle = -1;
+        ~Lock();
+    } _lock;
+    bool _isRefused = false, _wasDamaged = false;
     Database _database;   // none: the file is damaged and the next write replaces it
     std::map<int, Row> _rows;
     std::set<int> _changed;   // ids whose row on the disk is out of date
