@@ -233,7 +233,7 @@ TEST(Preferences, a_disk_that_takes_no_more_costs_nothing) {
             quota.emplace(50'000);
             preferences.SetText("save", std::string(after, 's'));
             EXPECT_THROW(preferences.Flush(), std::runtime_error);
-            EXPECT_FALSE(preferences.CanSave());
+            EXPECT_NE(preferences.Trouble(), 0);
             if (hasRoomAtTheEnd) quota.reset();
             else preferences.FlushLater();
         }

@@ -21,12 +21,18 @@ inline std::vector<Sample> PlayerSamples() {
     const auto energy = [](bool fromDungeon) {
         return [=](SamplePlayer& player) { return meta::EnergyScreen.Open(player.Module(), {}, fromDungeon); };
     };
+    const auto notice = [](meta::SaveNotice what) {
+        return [=](SamplePlayer& player) { return meta::SaveNoticePopup.Open(player.Module(), {}, what); };
+    };
     return {
         {"PlayerStats", OpenStats},
         Plain("Settings", meta::SettingsScreen),
         {"Energy", energy(false)},
         {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
         Plain("Lack", meta::LackOfCurrencyScreen),
+        {"CannotSave", notice(meta::SaveNotice::CannotSave)},
+        {"SaveInParts", notice(meta::SaveNotice::InParts)},
+        {"SaveLost", notice(meta::SaveNotice::Lost)},
         {"Pause",
          [](SamplePlayer& player) {
              StartRun(player, "Dungeon0.4", 3);

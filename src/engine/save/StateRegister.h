@@ -11,7 +11,7 @@ namespace engine {
 template <class Storage>
 void RegisterState(Container& container) {
     using Document = typename Storage::Document;
-    container.Single<Storage, SaveStorage<Document>>();
+    container.Single<Storage, SaveStorage<Document>, SaveSlot>();
     const auto provide = [&]<class Record>(Record& (*find)(Document&)) {
         container.Factory<SaveProvider<Record>>([find](Container& services) {
             Storage& storage = services.Get<Storage>();

@@ -8,6 +8,7 @@
 #include "meta/lobby/MetaUiNavigation.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"
 #include "meta/shop/Screens.h"
@@ -34,7 +35,8 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
                            IDungeonProgressService& dungeonProgressService, IDeckMetaService& deckMetaService,
                            IOfferMetaService& offerMetaService, IDailyRewardService& dailyRewardService,
                            IEndlessDungeonService& endlessDungeonService,
-                           UncompletedEndlessBattleHandler& uncompletedBattle, platform::IAnalytics& analytics)
+                           UncompletedEndlessBattleHandler& uncompletedBattle, SaveNotices& saveNotices,
+                           platform::IAnalytics& analytics)
     : _lobby(lobby),
       _ui(ui),
       _tutorials(std::move(tutorials)),
@@ -48,6 +50,7 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
       _dailyRewardService(dailyRewardService),
       _endlessDungeonService(endlessDungeonService),
       _uncompletedBattle(uncompletedBattle),
+      _saveNotices(saveNotices),
       _analytics(analytics) {}
 
 Task<bool> ArrivalChain::Step(std::function<Task<>()> step, std::string what) {
@@ -75,6 +78,7 @@ Task<> ArrivalChain::Play(Arrival arrival, CancellationToken ct) {
         }
     }
     co_await ShowAdviceOrOffers(std::holds_alternative<DungeonResult>(arrival));
+    co_await _saveNotices.WatchAsync(_navigation, _ct);
 }
 
 Task<> ArrivalChain::ShowResult(const Arrival& arrival) {

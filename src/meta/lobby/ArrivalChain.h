@@ -19,10 +19,11 @@ class MetaGameplay;
 class MetaTutorials;
 class MetaUiNavigation;
 class UncompletedEndlessBattleHandler;
+class SaveNotices;
 
 /// What the player has to see when he comes into the lobby, one after the other: news, results, story, lessons, then
 /// the day's reward and the offers, or good advice after two lost runs. What fails is logged and left out; whatever
-/// happens, the player can use the lobby in the end.
+/// happens, the player can use the lobby in the end. It stays with him, in case that nothing can be saved any more.
 class ArrivalChain final : public virtual Object {
 public:
     ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTutorials> tutorials,
@@ -30,7 +31,8 @@ public:
                  IUniverseService& universeService, IDungeonProgressService& dungeonProgressService,
                  IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
                  IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
-                 UncompletedEndlessBattleHandler& uncompletedBattle, platform::IAnalytics& analytics);
+                 UncompletedEndlessBattleHandler& uncompletedBattle, SaveNotices& saveNotices,
+                 platform::IAnalytics& analytics);
 
     /// Ends quietly when the lobby is left.
     Task<> Play(Arrival arrival, CancellationToken ct);
@@ -58,6 +60,7 @@ private:
     IDailyRewardService& _dailyRewardService;
     IEndlessDungeonService& _endlessDungeonService;
     UncompletedEndlessBattleHandler& _uncompletedBattle;
+    SaveNotices& _saveNotices;
     platform::IAnalytics& _analytics;
     CancellationToken _ct;
     bool _hasLeft = false;   // a lesson has led the player into a battle

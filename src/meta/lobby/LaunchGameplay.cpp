@@ -6,6 +6,7 @@
 #include "meta/lobby/MetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/run/DungeonGameplay.h"
 #include "platform/services/Analytics.h"
 #include "rules/EnumText.h"
@@ -14,6 +15,7 @@ namespace meta {
 
 Task<> LaunchGameplay::EntryAsync() {
     _analytics.LogEvent("load_complete");
+    co_await _saveNotices.TellAsync(Navigation(), {});
     if (!_policyService.PolicyApplied()) {
         co_await PolicyScreen.AskAsync(Navigation(), {});
         _policyService.ApplyPolicy();

@@ -14,6 +14,7 @@ class IPolicyService;
 class ITutorialService;
 class IUniverseService;
 class IUpdateHandleService;
+class SaveNotices;
 
 /// Where a player goes who has just started the program: through the policy and the first comic once, then into the
 /// first lesson, back into the run that he left, or into the lobby. Its entry ends when there is something to see.
@@ -21,7 +22,7 @@ class LaunchGameplay final : public engine::Precedent {
 public:
     LaunchGameplay(ITutorialService& tutorialService, IUniverseService& universeService,
                    IDungeonProgressService& dungeonProgressService, IPolicyService& policyService,
-                   IComicsService& comicsService, IUpdateHandleService& updateHandleService,
+                   IComicsService& comicsService, IUpdateHandleService& updateHandleService, SaveNotices& saveNotices,
                    platform::IAnalytics& analytics)
         : _tutorialService(tutorialService),
           _universeService(universeService),
@@ -29,6 +30,7 @@ public:
           _policyService(policyService),
           _comicsService(comicsService),
           _updateHandleService(updateHandleService),
+          _saveNotices(saveNotices),
           _analytics(analytics) {}
 
     Task<> EntryAsync();
@@ -44,6 +46,7 @@ private:
     IPolicyService& _policyService;
     IComicsService& _comicsService;
     IUpdateHandleService& _updateHandleService;
+    SaveNotices& _saveNotices;
     platform::IAnalytics& _analytics;
 };
 

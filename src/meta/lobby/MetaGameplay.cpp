@@ -10,6 +10,7 @@
 #include "meta/lobby/MetaTutorials.h"
 #include "meta/lobby/MetaUiNavigation.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/run/DungeonGameplay.h"
 #include "meta/shop/DailyReward.h"
 #include "meta/shop/Offers.h"

@@ -8,6 +8,7 @@
 #include "meta/lobby/State.h"
 #include "meta/lobby/TutorialService.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/run/Run.h"
 #include "platform/audio/Audio.h"
 #include "platform/services/Analytics.h"

@@ -4,6 +4,7 @@
 #include "engine/ads/AdNetService.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/save/SaveStorage.h"
 #include "meta/DebugService.h"
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/player/AdvertisementService.h"
@@ -13,9 +14,11 @@
 #include "meta/player/Nickname.h"
 #include "meta/player/PlayerServices.h"
 #include "meta/player/Reminders.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/player/SessionService.h"
 #include "meta/player/StorePage.h"
 #include "platform/localization/Localization.h"
+#include "platform/preferences/Preferences.h"
 #include "platform/services/Ads.h"
 #include "platform/services/Analytics.h"
 #include "platform/services/Cloud.h"
@@ -33,6 +36,7 @@ void AddPlayer(engine::Host& host) {
     services.Single<GamePushNotificationService>();
     services.Single<SessionService, ISessionService>();
     services.Single<UpdateHandleService, IUpdateHandleService>();
+    services.Single<SaveNotices>();
     services.Single<SettingService, ISettingService>();
     services.Single<PolicyService, IPolicyService>();
     services.Single<ScreenInfoService, IScreenInfoService>();

@@ -2,6 +2,8 @@
 // The player's purse, energy and settings.
 #include <optional>
 
+#include <boost/describe/enum.hpp>
+
 #include "engine/ui/ScreenUtils.h"
 #include "meta/Enums.h"
 
@@ -12,6 +14,7 @@ class LackOfCurrencyScreenPresenter;
 class NicknameScreenPresenter;
 class PauseScreenPresenter;
 class PlayerStatsScreenPresenter;
+class SaveNoticePopupPresenter;
 class SettingsScreenPresenter;
 }   // namespace screens
 
@@ -26,6 +29,15 @@ inline constexpr ScreenOf<screens::EnergyScreenPresenter, EnergyScreenResult(boo
 inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int missing)> HardOfferScreen;
 /// Not enough coins. True: the player wants to see the shop.
 inline constexpr ScreenOf<screens::LackOfCurrencyScreenPresenter, bool()> LackOfCurrencyScreen;
+
+/// What the player is told of his saved game.
+enum class SaveNotice {
+    CannotSave,
+    InParts,   // something could not be read
+    Lost,
+};
+BOOST_DESCRIBE_ENUM(SaveNotice, CannotSave, InParts, Lost)
+inline constexpr ScreenOf<screens::SaveNoticePopupPresenter, void(SaveNotice notice)> SaveNoticePopup;
 
 /// Of a fight that ends after so many.
 struct TurnsOfFight {

@@ -10,6 +10,7 @@
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/run/DungeonBattles.h"
 #include "platform/services/Analytics.h"
 #include "rules/CardType.h"
@@ -24,7 +25,7 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
                                  IChoiceService& choiceService, IHeroService& heroService,
                                  DungeonUiNavigation& uiNavigation, DungeonBattles& battles,
                                  platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics,
-                                 const IDebugService& debug)
+                                 SaveNotices& saveNotices, const IDebugService& debug)
     : _progressService(progressService),
       _cardRewardService(cardRewardService),
       _currencyService(currencyService),
@@ -37,6 +38,7 @@ DungeonGameplay::DungeonGameplay(IDungeonProgressService& progressService, ICard
       _battles(battles),
       _analytics(analytics),
       _salesAnalytics(salesAnalytics),
+      _saveNotices(saveNotices),
       _debug(debug) {}
 
 Ref<engine::IPrecedent> DungeonGameplay::Start(engine::IPrecedentNavigation& navigation, Beginning beginning) {
@@ -212,6 +214,7 @@ Task<> DungeonGameplay::PrepareForNextLevels() {
         co_return co_await EnterLevel(_debug.LoopFirstLevel() ? _progressService.FirstLevel() : next.front());
     }
     _isInRoom = false;   // the player picks one on the map
+    ForgetCosmetic(_saveNotices.TellAsync(Navigation(), Ct()), "a word about the saved game");
 }
 
 // The end

@@ -19,6 +19,7 @@ class IDeckMetaService;
 class IHeroService;
 class IPlayerCardsService;
 class ITutorialService;
+class SaveNotices;
 
 /// A run that the end of the program has interrupted.
 struct ResumeBattleParam {
@@ -38,7 +39,7 @@ public:
                     IDeckMetaService& deckMetaService, IPlayerCardsService& playerCardsService,
                     IChoiceService& choiceService, IHeroService& heroService, DungeonUiNavigation& uiNavigation,
                     DungeonBattles& battles, platform::IAnalytics& analytics, platform::ISalesAnalytics& salesAnalytics,
-                    const IDebugService& debug);
+                    SaveNotices& saveNotices, const IDebugService& debug);
 
     using Beginning = std::variant<Ref<IDungeonModel>, ResumeBattleParam>;
     static Ref<engine::IPrecedent> Start(engine::IPrecedentNavigation& navigation, Beginning beginning);
@@ -98,6 +99,7 @@ private:
     DungeonBattles& _battles;
     platform::IAnalytics& _analytics;
     platform::ISalesAnalytics& _salesAnalytics;
+    SaveNotices& _saveNotices;
     const IDebugService& _debug;
     Ref<DungeonEventPresenter> _eventPresenter;
     bool _isInRoom = false, _isFinishing = false;

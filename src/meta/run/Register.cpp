@@ -9,6 +9,7 @@
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/player/SaveNotices.h"
 #include "meta/run/Choices.h"
 #include "meta/run/DungeonBattles.h"
 #include "meta/run/DungeonGameplay.h"

@@ -7,7 +7,7 @@
 namespace platform {
 
 Preferences::Preferences(std::filesystem::path file)
-    : _file(std::move(file)), _wasDamaged(_file.WasDamaged()), _canSave(!_file.IsRefused()) {
+    : _file(std::move(file)), _wasDamaged(_file.WasDamaged()), _trouble(_file.IsRefused() ? 1 : 0) {
     for (const auto& [id, row] : _file.Rows()) {
         const auto [entry, isNew] = _entries.try_emplace(row.Key);
         if (!isNew) _changed.insert(entry->second.Id);   // an older row of the same key goes
@@ -86,9 +86,9 @@ void Preferences::WriteHandedOver() {
     }
     try {
         _file.Write(std::move(changes));
-        _canSave = !_file.IsRefused();
+        if (!_file.IsRefused()) _trouble = 0;
     } catch (const std::exception&) {
-        _canSave = false;
+        if (_trouble == 0) _trouble = ++_troubles;
         throw;
     }
 }
@@ -107,7 +107,7 @@ void Preferences::Flush() {
 }
 
 void Preferences::FlushLater() {
-    if (_changed.empty() && _canSave) return;
+    if (_changed.empty() && _trouble == 0) return;
     HandOver();
     _writer.Post([this] { TryWrite("the next save tries again"); });
 }

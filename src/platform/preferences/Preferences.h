@@ -49,8 +49,8 @@ public:
     /// Writes the values as they are now, on another thread. What it cannot write is logged and waits for the next
     /// flush. The end of the preferences waits for it.
     void FlushLater();
-    /// False from a write that has failed until one has worked, and where nothing may be written.
-    bool CanSave() const noexcept { return _canSave; }
+    /// 0 while saving works. Else the number of the trouble, which lasts until a write has worked.
+    int Trouble() const noexcept { return _trouble; }
     /// The file was found damaged, and something of it may be missing.
     bool WasDamaged() const noexcept { return _wasDamaged; }
 
@@ -72,7 +72,8 @@ private:
 
     PreferencesFile _file;   // after the constructor the writer's alone
     const bool _wasDamaged;
-    std::atomic<bool> _canSave;
+    std::atomic<int> _trouble;
+    int _troubles = 1;   // so far, with the one from the start if there is one; the writer's alone
     std::mutex _lock;
     PreferencesFile::Changes _toWrite;                 // under the lock
     base::AsyncActionSynchronizationContext _writer;   // the first to go, when it has written everything

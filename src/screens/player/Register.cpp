@@ -20,6 +20,7 @@
 #include "screens/player/OwnPurse.h"
 #include "screens/player/PauseScreen.h"
 #include "screens/player/PlayerStatsScreen.h"
+#include "screens/player/SaveNoticePopup.h"
 #include "screens/player/SettingsScreen.h"
 
 namespace screens {
@@ -38,6 +39,7 @@ void AddPlayer(engine::Host& host) {
     AddScreen(host, meta::HardOfferScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::LackOfCurrencyScreen, UiLayers::UpperPopupStack);
     AddScreen(host, meta::NicknameScreen, UiLayers::UpperPopupStack);
+    AddScreen(host, meta::SaveNoticePopup, UiLayers::UpperPopupStack);
 }
 
 }   // namespace screens
