@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "app/Modules.h"
+#include "base/log/EngineLog.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/TextField.h"
@@ -15,9 +16,10 @@ namespace {
 
 constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what fingers count in
 constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
-const platform::Device::App kApp{"varnhold", "1.0"};
 
 }   // namespace
+
+const platform::Device::App Program::kApp{"varnhold", "1.0"};
 
 Program::Program(platform::GraphicsDevice& window, Beginning beginning)
     : _window(window),
@@ -45,6 +47,15 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
 }
 
 bool Program::Run() {
+    try {
+        RunFrames();
+    } catch (const std::exception&) {
+        base::EngineLog::Exception(std::current_exception(), "a frame");   // the reporter hears it
+    }
+    return !_crashReporter.HasEndedGame();
+}
+
+void Program::RunFrames() {
     using Clock = std::chrono::steady_clock;
     _display.OpenInSteps();
     _display.Draw();   // the first time takes long, and the window would stand there black
@@ -56,7 +67,6 @@ bool Program::Run() {
         if (!IsSeen()) SDL_Delay(kUnseenFrameMilliseconds);   // no display sets the pace
         before = now;
     }
-    return !_crashReporter.HasEndedGame();
 }
 
 void Program::RunFrame(float seconds) {

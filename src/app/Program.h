@@ -29,6 +29,8 @@ struct Beginning {
 /// The game on this machine, from the window to the sound.
 class Program {
 public:
+    static const platform::Device::App kApp;
+
     /// The window must outlive it, and may show another program afterwards.
     Program(platform::GraphicsDevice& window, Beginning beginning);
 
@@ -42,6 +44,7 @@ public:
     const platform::GraphicsDevice& Window() const noexcept { return _window; }
 
 private:
+    void RunFrames();
     bool IsSeen() const;
     void TakeInput();
     void FitScreen();

@@ -1,6 +1,5 @@
-#include <cstdio>
-
 #include "app/DeveloperRun.h"
+#include "app/FailedStart.h"
 #include "app/Program.h"
 #include "meta/lobby/Launcher.h"
 
@@ -21,8 +20,8 @@ int main([[maybe_unused]] int count, [[maybe_unused]] char** arguments) {
 #else
         return app::RunForDeveloper(window, {arguments, arguments + count}) ? 0 : 1;
 #endif
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+    } catch (const std::exception&) {
+        app::ReportFailedStart();
         return 1;
     }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <filesystem>
 #include <functional>
 #include <mutex>
@@ -63,7 +64,7 @@ private:
     std::recursive_mutex _lock;
     RollingLog _crashLog{128'000};
     bool _isHandling = false;
-    bool _needQuit = false;
+    std::atomic<bool> _needQuit = false;   // read without the lock
     UncaughtExceptionLog _uncaught;
 };
 
