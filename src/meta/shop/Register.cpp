@@ -51,6 +51,8 @@ void Require(bool isTrue, const std::string& sentence) {
 }
 
 void CheckUniqueOffer(const BoosterDef& def) {
+    Require(def.CostType == CostType::Soft || def.CostType == CostType::Hard,
+            "BoosterDef.json: " + def.Id + " must be sold for coins or gems: the CostType Soft or Hard");
     const std::pair<const char*, float> weights[] = {{"Common:", def.CommonDropChange},
                                                      {"Rare:", def.RareDropChange},
                                                      {"Epic:", def.EpicDropChange},
