@@ -3,6 +3,8 @@
 #include <atomic>
 #include <unordered_map>
 
+#include "base/log/EngineLog.h"
+
 namespace base::detail {
 namespace {
 thread_local std::unordered_map<std::uint64_t, std::shared_ptr<void>> open;
@@ -24,6 +26,11 @@ std::shared_ptr<void> OpenAnswers::Take(std::uint64_t number) {
     auto source = Find(number);
     open.erase(number);
     return source;
+}
+
+void OpenAnswers::ReportUnheard() {
+    EngineLog::Error(
+        "A task on a thread without a SyncContext waits for ever: another thread has ended what it waits for");
 }
 
 }   // namespace base::detail

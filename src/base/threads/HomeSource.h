@@ -17,18 +17,22 @@ public:
     static std::uint64_t Add(std::shared_ptr<void> source);
     static std::shared_ptr<void> Find(std::uint64_t number);
     static std::shared_ptr<void> Take(std::uint64_t number);
+    /// Logs that another thread has ended a wait on a thread without a context, where nothing can resume it.
+    static void ReportUnheard();
 };
 
 }   // namespace detail
 
 /// A task that any thread may end. Whoever awaits it is resumed on the thread that made this source: inside the call
 /// when that is the same thread, otherwise through its context. Copies stand for the same task; the first end wins.
+/// A thread without a context can only wait for its own end; one that comes from elsewhere is an error in the log.
 template <class T = void>
 class HomeSource {
 public:
     HomeSource()
         : _number(detail::OpenAnswers::Add(std::make_shared<CompletionSource<T>>())),
           _home(ISyncContext::Current()),
+          _hasHome(!_home.expired()),
           _thread(std::this_thread::get_id()) {}
 
     /// On the home thread, before anybody could end it.
@@ -55,11 +59,13 @@ private:
                 end(*static_cast<CompletionSource<T>*>(source.get()));
         };
         if (std::this_thread::get_id() == _thread) run();
-        else if (const auto home = _home.lock()) home->Post(std::move(run));
+        else if (!_hasHome) detail::OpenAnswers::ReportUnheard();
+        else if (const auto home = _home.lock()) home->Post(std::move(run));   // else nobody waits any more
     }
 
     std::uint64_t _number;
     std::weak_ptr<ISyncContext> _home;
+    bool _hasHome;
     std::thread::id _thread;
 };
 

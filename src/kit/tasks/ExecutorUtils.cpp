@@ -19,6 +19,7 @@ Task<> RunAndTell(std::function<Task<>()> asyncAction, HomeSource<> end) {
 
 Task<> ActionExecutorConsumerUtils::PostAndWaitAsync(IActionExecutorConsumer& consumer, std::function<void()> action) {
     ReferenceTypeGuard::ShouldNotBeNull(action, "action");
+    SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("PostAndWaitAsync");
     const HomeSource<> end;
     auto task = end.GetTask();
     consumer.Post([action = std::move(action), end] {
@@ -36,6 +37,7 @@ Task<> ActionExecutorConsumerUtils::PostAndWaitAsync(IActionExecutorConsumer& co
 Task<> AsyncActionExecutorConsumerUtils::PostTaskAndWaitAsync(IAsyncActionExecutorConsumer& consumer,
                                                               std::function<Task<>()> asyncAction) {
     ReferenceTypeGuard::ShouldNotBeNull(asyncAction, "asyncAction");
+    SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("PostTaskAndWaitAsync");
     const HomeSource<> end;
     auto task = end.GetTask();
     consumer.PostTask([asyncAction = std::move(asyncAction), end] { return RunAndTell(asyncAction, end); });

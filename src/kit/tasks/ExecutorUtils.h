@@ -25,6 +25,7 @@ public:
     template <class F>
     static auto ExecuteTaskAsync(IAsyncActionExecutorConsumer& consumer, F asyncFunction) {
         using Result = typename std::invoke_result_t<F&>::Result;
+        SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("ExecuteTaskAsync");
         const HomeSource<Result> home;
         auto task = home.GetTask();
         consumer.PostTask([function = std::make_shared<F>(std::move(asyncFunction)), home] {
