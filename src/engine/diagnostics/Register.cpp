@@ -24,6 +24,9 @@ void AddDiagnostics(Host& host) {
     host.Components.Add<DebugMenu>();
     host.Components.Add<DebugMenuRow>();
     host.Components.Add<Profiler>();
+    for (const char* name :
+         {"Console", "ConsoleText", "DebugMenu", "Profiler", "DebugButton", "DebugBack", "DebugLabel", "DebugField"})
+        host.Checks.Need(platform::ContentKind::Template, std::string("scripts/") + name);
 }
 
 }   // namespace engine

@@ -29,6 +29,8 @@ void AddScreen(Host& host, ScreenConfig layer) {
     host.Components.Add<typename Presenter::ViewType>();
     host.Registry.Add<Presenter, Options...>();
     host.Services->Get<ScreenConfigs>().Add(TypeName<Presenter>(), std::move(layer));
+    host.Checks.Need(platform::ContentKind::Template,
+                     "screens/" + std::string(WithoutNamespace(TypeName<typename Presenter::ViewType>())));
 }
 
 /// Adds a screen with its view, and says on which layer it stands:

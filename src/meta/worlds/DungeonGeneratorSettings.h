@@ -20,7 +20,7 @@ struct DungeonLevelState;
 /// How the battles of some dungeons look.
 struct DungeonVisualDef {
     std::string Id;
-    std::vector<std::string> Backgrounds;   // scene templates; each battle draws one
+    std::vector<TemplateName> Backgrounds;   // each battle draws one
     std::string ObstacleViewsConfig, EnemyTemplatesOverride;
     battle::SpawnVisualSettings SpawnVisualSettings;
     BOOST_DESCRIBE_CLASS(DungeonVisualDef, (),

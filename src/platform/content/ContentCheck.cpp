@@ -29,6 +29,10 @@ void ContentCheck::CheckNames(const std::vector<ContentMention>& mentions, const
     }
 }
 
+void ContentCheck::Need(ContentKind kind, std::string name) {
+    _needed.push_back({kind, std::move(name), {std::make_shared<std::string>("the program's own code")}});
+}
+
 std::vector<std::string> ContentCheck::Run(const std::function<void(std::string_view)>& begin) const {
     std::vector<std::string> faults;
     const Report report(faults);

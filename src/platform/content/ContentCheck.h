@@ -41,6 +41,9 @@ public:
         _exists.emplace_back(kind, std::move(exists));
     }
     void CheckNames(const std::vector<ContentMention>& mentions, const Report& report) const;
+    /// What no file mentions, because the code itself asks for it.
+    void Need(ContentKind kind, std::string name);
+    void CheckNeeded(const Report& report) const { CheckNames(_needed, report); }
 
     /// All faults, by file. `begin` hears the name of each check.
     std::vector<std::string> Run(const std::function<void(std::string_view what)>& begin = {}) const;
@@ -48,6 +51,7 @@ public:
 private:
     std::vector<std::pair<std::string, std::function<void(const Report&)>>> _checks;
     std::vector<std::pair<ContentKind, std::function<bool(const std::string&)>>> _exists;
+    std::vector<ContentMention> _needed;
 };
 
 /// What the platform itself reads: templates with all names in them, figures, clips, animators, effects, sounds, and

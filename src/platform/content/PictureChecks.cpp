@@ -91,7 +91,7 @@ void CheckShaders(const ContentPaths& paths, const ContentCheck::Report& report)
     if (!std::filesystem::exists(folder)) return;
     report.Try([&] {
         const GraphicsDevice device({.Size = {16, 16}, .Offscreen = true, .ShaderFolder = folder.string()});
-        report.Try([&] { const SceneRenderer renderer(device); });
+        report.Try([&] { SceneRenderer(device).MakeTools(); });
         for (const std::string_view program : Canvas2D::kPrograms) {
             const std::array defines{program, Canvas2D::kRound};
             for (const std::size_t count : {1, 2})

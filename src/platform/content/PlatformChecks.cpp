@@ -103,6 +103,10 @@ void CheckClips(const ContentPaths& paths, const ContentCheck::Report& report) {
 
 /// A file that says nothing is one whose words were lost.
 void CheckEmptiness(const ContentPaths& paths, const ContentCheck::Report& report) {
+    for (const auto& entry : fs::recursive_directory_iterator(paths.Content)) {
+        if (entry.is_regular_file() && fs::file_size(entry.path()) == 0)
+            report.Tell(entry.path().lexically_relative(paths.Content).generic_string() + ": the file is empty");
+    }
     for (const char* ending : {".txt", ".clips", ".scene", ".fx", ".animator"}) {
         for (const std::string& name : NamesIn(paths, ".", ending)) {
             const std::string shown = name + ending;
@@ -239,6 +243,7 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
         for (const std::string& name : templates.AllNames()) report.Try([&] { templates.Load(name); });
         check.CheckNames(templates.Mentions(), report);
     });
+    check.Add("names in code", [&](const Report& report) { check.CheckNeeded(report); });
     check.Add("figures", [paths](const Report& report) { CheckFigures(paths, report); });
     check.Add("clips", [paths](const Report& report) { CheckClips(paths, report); });
     check.Add("animators", [paths](const Report& report) { CheckAnimators(paths, report); });

@@ -301,7 +301,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
 }
 
 void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
-    while (MakeTool()) {}
+    MakeTools();
     Uniforms uniforms = Begin(frame, camera, own);
     while (MakeSurface()) {}
     while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms);

@@ -54,6 +54,10 @@ public:
     /// Scenes that are seen together take turns, so that each frame draws one of them. One that opens is always next.
     /// False: another one has this frame.
     bool TakesTurn(const Memory& scene, std::uint64_t frame, bool opens);
+    /// All shaders, which else are made for the first picture that needs them.
+    void MakeTools() {
+        while (MakeTool()) {}
+    }
     /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than
     /// in any other frame.
     bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);

@@ -23,7 +23,7 @@ using battle::IChoiceStatus;
 
 struct ChoiceConfig {
     battle::ChoiceType Type{};
-    std::string Sprite;
+    PictureName Sprite;
     std::string Description;                // a term, with numbered places
     std::string DescriptionWithoutValues;   // if there is nothing to name, such as a card
     std::string PositionPresetId;           // the picture's size; empty: "Default"

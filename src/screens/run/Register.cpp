@@ -49,6 +49,7 @@ void AddRun(engine::Host& host) {
     AddScreen(host, meta::EmptyRoomScreen, UiLayers::PopupStack);
     AddScreen(host, meta::FightScreen, UiLayers::PopupStack);
 
+    host.Checks.Need(ContentKind::Template, "run/Way");
     host.Checks.Add("maps of runs", [&services](const platform::ContentCheck::Report& report) {
         const auto& templates = services.Get<platform::Templates>();
         for (const auto& structure : services.Get<meta::DungeonGeneratorSettings>().DungeonStructures)

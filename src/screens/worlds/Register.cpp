@@ -1,7 +1,10 @@
 #include "screens/Register.h"
+#include <algorithm>
+
 #include "engine/ui/AddScreen.h"
 #include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
+#include "meta/worlds/WorldSettingsService.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "screens/worlds/ComicsScreen.h"
@@ -17,6 +20,14 @@ void AddWorlds(engine::Host& host) {
     AddScreen(host, meta::WorldScreen, UiLayers::SubstrateOverlay);
     AddScreen(host, meta::DungeonInfoScreen, UiLayers::PopupStack);
     AddScreen(host, meta::ComicsScreen, UiLayers::UpperPopupStack);
+    host.Checks.Add("maps", [&services = *host.Services, &checks = host.Checks](const auto& report) {
+        const platform::TextPlace place{std::make_shared<std::string>("balance/WorldDef.json")};
+        for (const auto& world : services.template Get<meta::WorldSettingsService>().WorldDefs()) {
+            if (world.Hiding) continue;
+            for (std::size_t reached = 1; reached <= std::max<std::size_t>(world.DungeonsIds.size(), 1); ++reached)
+                checks.CheckNames({{ContentKind::Scene, WorldMap::SceneOf(world.Id, reached), place}}, report);
+        }
+    });
 }
 
 }   // namespace screens

@@ -9,7 +9,7 @@ void WorldMap::SetWorld(const meta::IWorldModel& world, std::size_t reached, con
                         const platform::Localization& texts) {
     const auto& def = world.Def();
     const bool hasName = !def.Name.empty() && def.Name != "KEY_NOT_EXISTS";
-    Map->SetScene(def.Id + "/" + std::to_string(reached));
+    Map->SetScene(SceneOf(def.Id, reached));
     Hero->Update();
     Map->SetSize("hero", world.Open() ? 1.f : 0.f);   // he has not come there yet
     WorldName->SetTerm(hasName ? def.Name : "KEY_WORLD_IN_DEVELOPMENT");

@@ -18,6 +18,9 @@ public:
     /// `reached`: as many dungeons lie in the light. No plate is marked as the next one yet.
     void SetWorld(const meta::IWorldModel& world, std::size_t reached, const meta::IMetaGameplay& gameplay,
                   const platform::Localization& texts);
+    static std::string SceneOf(const std::string& world, std::size_t reached) {
+        return world + "/" + std::to_string(reached);
+    }
 
     platform::Handle<platform::Scenery> Map;
     platform::Handle<ChosenHero> Hero;
