@@ -31,10 +31,15 @@ void AddShop(engine::Host& host) {
     AddScreen(host, meta::CardPackPromotionScreen, UiLayers::PopupStack);
     AddScreen(host, meta::DailyRewardScreen, UiLayers::PopupStack);
 
-    host.Checks.Add("names of wares", [&services = *host.Services](const platform::ContentCheck::Report& report) {
+    host.Checks.Add("names of wares", [&services = *host.Services,
+                                       &checks = host.Checks](const platform::ContentCheck::Report& report) {
         const auto& texts = services.Get<platform::Localization>();
         for (const auto& booster : services.Get<meta::BoosterService>().Boosters()) {
             if (booster->Def().OfferType == meta::OfferType::UniqueOffer) continue;   // its card has a name
+            if (booster->Def().OfferType == meta::OfferType::CardOffer) {
+                const platform::TextPlace place{std::make_shared<std::string>("balance/BoosterDef.json")};
+                checks.CheckNames({{ContentKind::Picture, "item:" + booster->Id(), place}}, report);
+            }
             const auto term = WareTexts::NameTerm(booster->Id());
             if (!texts.Has(term)) report.Tell("balance/BoosterDef.json: " + booster->Id() + " needs the text " + term);
         }

@@ -1,6 +1,7 @@
 #include "screens/Register.h"
 #include <algorithm>
 
+#include "engine/balance/JsonSettingLoader.h"
 #include "engine/ui/AddScreen.h"
 #include "meta/endless/Endless.h"
 #include "meta/player/Player.h"
