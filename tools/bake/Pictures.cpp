@@ -6,6 +6,7 @@
 #include "platform/assets/BakedFile.h"
 #include "platform/figures/FigureReader.h"
 #include "platform/render/ModelStore.h"
+#include "platform/render/PackedBitmap.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/scenery/ScenePicture.h"
 #include "platform/window/GraphicsDevice.h"
@@ -22,13 +23,12 @@ public:
         if (_room) _room->Device.TakeToThisThread();
     }
 
-    /// As a PNG file.
     std::string Draw(PictureKind kind, std::string_view model) {
         const std::lock_guard alone(_mutex);
         if (_room) _room->Device.TakeToThisThread();
         else _room = std::make_unique<Room>(_paths);
         const Leave leave{*_room};   // also when the model cannot be drawn
-        return ToPng(_room->Studio.Draw(kind, model, BakedPictureSize(kind, model)));
+        return Pack(_room->Studio.Draw(kind, model, BakedPictureSize(kind, model)));
     }
 
 private:
@@ -83,8 +83,8 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
         const std::string name = BakedPictureName(kind, model);
         works.push_back(
             {name, kBakedPictureVersion, [=] {
-                 const std::string png = studio->Draw(kind, model);
-                 BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), png, paths).Save(paths, name);
+                 const std::string packed = studio->Draw(kind, model);
+                 BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), packed, paths).Save(paths, name);
              }});
     };
     for (const std::string& model : AllFigureNames(paths)) {

@@ -71,30 +71,6 @@ Bitmap Resized(const Bitmap& image, glm::ivec2 size) {
     return result;
 }
 
-std::string ToPng(const Bitmap& image) {
-    std::string bytes(image.Pixels.size() + image.Pixels.size() / 100 + 4096, '\0');   // more than PNG ever needs
-    SDL_RWops* memory = SDL_RWFromMem(bytes.data(), int(bytes.size()));
-    const bool written = IMG_SavePNG_RW(Over(image).get(), memory, 0) == 0;
-    bytes.resize(std::size_t(std::max<Sint64>(0, SDL_RWtell(memory))));
-    SDL_RWclose(memory);
-    if (!written) throw std::runtime_error(std::string("a picture cannot be packed: ") + SDL_GetError());
-    return bytes;
-}
-
-Bitmap FromPng(std::string_view bytes) {
-    const Surface packed(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), &SDL_FreeSurface);
-    const Surface surface(packed ? SDL_ConvertSurfaceFormat(packed.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
-                          &SDL_FreeSurface);
-    if (!surface) throw std::runtime_error(std::string("a picture cannot be unpacked: ") + SDL_GetError());
-    Bitmap image{surface->w, surface->h,
-                 std::vector<std::uint8_t>(std::size_t(surface->w) * std::size_t(surface->h) * 4)};
-    const std::size_t row = std::size_t(surface->w) * 4;
-    for (std::size_t y = 0; y < std::size_t(surface->h); y++)
-        std::memcpy(&image.Pixels[y * row],
-                    static_cast<std::uint8_t*>(surface->pixels) + y * std::size_t(surface->pitch), row);
-    return image;
-}
-
 void SavePng(const Bitmap& image, const std::string& path) {
     const Surface surface = Over(image);
     if (!surface || IMG_SavePNG(surface.get(), path.c_str()) != 0)

@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <glm/glm.hpp>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace platform {
@@ -17,10 +16,6 @@ struct Bitmap {
 
 /// The same picture in another size, smoothly.
 Bitmap Resized(const Bitmap& image, glm::ivec2 size);
-
-/// A picture as the bytes of a PNG file, and back; what is no PNG file throws.
-std::string ToPng(const Bitmap& image);
-Bitmap FromPng(std::string_view bytes);
 
 /// Throws a sentence that names the file when it cannot be written.
 void SavePng(const Bitmap& image, const std::string& path);

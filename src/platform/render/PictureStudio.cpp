@@ -9,6 +9,7 @@
 #include "platform/figures/Posing.h"
 #include "platform/figures/Turns.h"
 #include "platform/render/ModelStore.h"
+#include "platform/render/PackedBitmap.h"
 #include "platform/render/SceneLight.h"
 #include "platform/scenery/SceneStage.h"
 #include "platform/window/GraphicsDevice.h"
@@ -171,13 +172,13 @@ Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 
     const bool sameShape = std::abs(scale.x / scale.y - 1) < .03f;
     if (view == PictureView() && sameShape && scale.x <= 1.25f)
         if (const auto file = BakedFile::Load(_models.Paths(), BakedPictureName(kind, model), kBakedPictureVersion))
-            return Resized(FromPng(file->Bytes()), size);
+            return Resized(Unpack(file->Bytes()), size);
     return Draw(kind, model, size, view);
 }
 
 std::string BakedPictureName(PictureKind kind, std::string_view model) {
     constexpr std::string_view kEnds[] = {"", "", ".portrait", ".scene", ".sketch"};
-    std::string file = fmt::format("pictures/{}{}.png", model, kEnds[std::size_t(kind)]);
+    std::string file = fmt::format("pictures/{}{}.picture", model, kEnds[std::size_t(kind)]);
     std::ranges::replace(file, ' ', '.');
     return file;
 }

@@ -15,7 +15,7 @@ namespace {
 constexpr int kSheetSize = 2048, kFirstHeight = 256;    // a fight on a large phone fills less than a quarter
 constexpr int kLarge = 900;                             // pixels; two pages of a comic would fill the common texture
 constexpr std::uint64_t kForgetAfter = 120;             // frames
-constexpr std::chrono::milliseconds kMostInAFrame(6);   // of making pictures, when pages open in steps
+constexpr std::chrono::milliseconds kMostInAFrame(3);   // of making pictures, when pages open in steps
 constexpr int kSmall = 64;                              // pixels: icons never wait
 
 struct FreeSurface {
