@@ -56,8 +56,8 @@ class ContentNotes {
 public:
     struct Mention {
         ContentKind Kind;
-        std::string Name;
-        std::string File;
+        // Interned, as there are thousands of the same.
+        std::string_view Name, File;
         int Line;
     };
 

@@ -4,6 +4,8 @@
 #include <cctype>
 #include <cmath>
 
+#include "base/text/StringExtensions.h"
+
 namespace base {
 namespace {
 
@@ -158,7 +160,7 @@ void JsonReader::CheckMembers(const Json& object, const std::vector<std::string_
 void JsonReader::Note(ContentKind kind, const std::string& name) const {
     auto* notes = ContentNotes::Current();
     if (notes && IsAuthored() && !name.empty())
-        notes->Mentions.push_back({kind, name, std::string(_source), LineOfPath()});
+        notes->Mentions.push_back({kind, Intern(name), Intern(_source), LineOfPath()});
 }
 
 int JsonReader::LineOfPath() const {

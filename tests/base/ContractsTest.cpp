@@ -23,7 +23,7 @@ struct Dog : Animal {};
 template <class Check>
 std::string Failure(Check check) {
     try {
-        check();
+        Assert::Test(check);
         return {};
     } catch (const AssertionException& error) {
         return error.what();
@@ -72,6 +72,23 @@ TEST(Guards, tell_the_value_and_what_it_should_be) {
         {Failure([] { BooleanGuard::ShouldBeTrue(false); }), "The value (bool : False) should be true."},
         {Failure([&] { StringGuard::ShouldBeEmpty(text, "name"); }),
          "The value \"name\" (std::string : axe) should be empty."},
+        {Failure([&] { StringGuard::ShouldNotBeNullOrEmpty(text); }), ""},
+        {Failure([] { StringGuard::ShouldNotBeNullOrEmpty({}, "name"); }),
+         "The value \"name\" (std::string : null) should not be null."},
+        {Failure([] { StringGuard::ShouldNotBeNullOrEmpty(""); }), "The value (std::string : ) should not be empty."},
+        {Failure([] { StringGuard::ShouldBeNullOrEmpty({}); }), ""},
+        {Failure([&] { StringGuard::ShouldBeNullOrEmpty(text); }),
+         "The value (std::string : axe) should be null or empty."},
+        {Failure([&] { ReadOnlyCollectionGuard::ShouldNotBeNullOrEmpty(&text); }), ""},
+        {Failure([] { CollectionGuard::ShouldNotBeNullOrEmpty(std::optional<std::vector<int>>(), "cards"); }),
+         "The value \"cards\" (" + TypeNameOf(typeid(std::vector<int>)) + " : null) should not be null."},
+        {Failure([] { TypeGuard::ShouldBe(typeid(Dog), typeid(Dog)); }), ""},
+        {Failure([] { TypeGuard::ShouldBe(typeid(int), typeid(bool), "key"); }),
+         "The value \"key\" (type : int) should be (type : bool)."},
+        {Failure([] {
+             TypeGuard::ShouldBeOneOf(typeid(int), std::vector{&typeid(bool), &typeid(float)});
+         }),
+         "The value (type : int) should be on of (types : bool, float)."},
         {Failure([&] { ReferenceTypeGuard::ShouldNotBeNull(missing, "text"); }),
          "The value \"text\" (" + TypeNameOf(typeid(missing)) + " : null) should not be null."},
         {Failure([&] { ObjectGuard::CastWithGuard<const Dog>(animal); }), ""},
@@ -119,6 +136,14 @@ TEST(Names, are_split_into_lower_case_words) {
                                                                         {"Dungeon01", "dungeon_01"},
                                                                         {"", ""}})
         EXPECT_EQ(ToLowerWithUnderscores(name), words);
+}
+
+TEST(Texts, that_repeat_are_kept_once) {
+    EXPECT_EQ(IsInterned("a rare herb"), nullptr);
+    const std::string& kept = Intern("a rare herb");
+    EXPECT_EQ(&Intern(Copy("a rare herb")), &kept);
+    EXPECT_EQ(IsInterned("a rare herb"), &kept);
+    EXPECT_TRUE(IsNullOrEmpty(std::optional<std::string>()) && IsNullOrEmpty(std::optional(std::string())));
 }
 
 }   // namespace

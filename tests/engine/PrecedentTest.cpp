@@ -149,8 +149,7 @@ TEST_F(Precedents, the_entry_is_chosen_by_what_the_arguments_really_are) {
 
     Start<Lobby>({std::string("a text")});   // starts, but its entry did nothing
     EXPECT_EQ(Log, std::vector<std::string>{
-                       "event Entry (anonymous namespace)::Lobby doesnt exist for args[1]:\n"
-                       "std::__cxx11::basic_string<char, std::char_traits<char>, std::allocator<char> >"});
+                       "event Entry (anonymous namespace)::Lobby doesnt exist for args[1]:\nstd::string"});
     Log.clear();
     Start<Stuck>();
     EXPECT_EQ(Log.size(), 1u);

@@ -16,6 +16,11 @@ public:
 /// when the condition is false.
 class Assert {
 public:
+    /// Runs the action and nothing else: a check that is made of others.
+    template <std::invocable Action>
+    static void Test(Action action) {
+        action();
+    }
     static void Test(bool comparison, std::string_view message = "ASSERTED!") {
         if (!comparison) Throw(message);
     }

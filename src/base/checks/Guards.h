@@ -1,6 +1,9 @@
 #pragma once
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
+#include <optional>
+#include <ranges>
 #include <string>
 #include <string_view>
 
@@ -155,7 +158,15 @@ public:
     static void ShouldNotBeEmpty(const T& value, std::string_view valueName = {}, std::string_view because = {}) {
         if (std::empty(value)) Guard::FailValue(ShownValue::Of(value), valueName, "not be empty", because);
     }
+    /// For a pointer, a `Ref` or an `optional`.
+    template <class T>
+    static void ShouldNotBeNullOrEmpty(const T& value, std::string_view valueName = {}, std::string_view because = {}) {
+        using Collection = std::remove_cvref_t<decltype(*value)>;
+        if (!value) Guard::FailValue(ShownValue::Null<Collection>(), valueName, "not be null", because);
+        ShouldNotBeEmpty(*value, valueName, because);
+    }
 };
+using ReadOnlyCollectionGuard = CollectionGuard;
 
 class ReadOnlyDictionaryGuard {
 public:
@@ -211,14 +222,50 @@ private:
     }
 };
 
+/// An empty `optional` is a text that is missing.
 class StringGuard {
+    using OptionalText = std::optional<std::string_view>;
+
 public:
+    static void ShouldNotBeNullOrEmpty(const OptionalText& value, std::string_view valueName = {},
+                                       std::string_view because = {}) {
+        if (!value) Guard::FailValue(Missing(), valueName, "not be null", because);
+        ShouldNotBeEmpty(*value, valueName, because);
+    }
+    static void ShouldBeNullOrEmpty(const OptionalText& value, std::string_view valueName = {},
+                                    std::string_view because = {}) {
+        if (value && !value->empty()) Guard::FailValue(ShownValue::Of(*value), valueName, "be null or empty", because);
+    }
     static void ShouldNotBeEmpty(std::string_view value, std::string_view valueName = {},
                                  std::string_view because = {}) {
         if (value.empty()) Guard::FailValue(ShownValue::Of(value), valueName, "not be empty", because);
     }
     static void ShouldBeEmpty(std::string_view value, std::string_view valueName = {}, std::string_view because = {}) {
         if (!value.empty()) Guard::FailValue(ShownValue::Of(value), valueName, "be empty", because);
+    }
+
+private:
+    static ShownValue Missing() { return {"std::string", std::nullopt}; }
+};
+
+/// What a type is, where only the running program knows it.
+class TypeGuard {
+public:
+    static void ShouldBe(const std::type_info& type, const std::type_info& expectedType,
+                         std::string_view valueName = {}, std::string_view because = {}) {
+        if (type != expectedType)
+            Guard::FailValues(ShownValue::Of(type), valueName, "be", ShownValue::Of(expectedType), {}, because);
+    }
+    /// `expectedTypes` are pointers, for references cannot stand in a list.
+    template <std::ranges::input_range Types>
+    static void ShouldBeOneOf(const std::type_info& type, const Types& expectedTypes, std::string_view valueName = {},
+                              std::string_view because = {}) {
+        const auto isType = [&type](const std::type_info* expected) { return *expected == type; };
+        if (std::ranges::any_of(expectedTypes, isType)) return;
+        std::string names;
+        for (const std::type_info* expected : expectedTypes)
+            names += (names.empty() ? "" : ", ") + TypeNameOf(*expected);
+        Guard::FailValues(ShownValue::Of(type), valueName, "be on of", {"types", names}, {}, because);
     }
 };
 

@@ -12,7 +12,7 @@ void RunHelper::Set(std::string_view runMethodName) {
     MemberGuard::Verify(TrySet(), runMethodName, "not be invoked twice");
 }
 
-void RunHelper::OnMemberWasInvokedDebug(std::string_view memberName) const {
+void RunHelper::OnMemberWasInvoked(std::string_view memberName) const {
     MemberGuard::Verify(IsSet(), memberName, "not be invoked when a subject has not run yet");
 }
 

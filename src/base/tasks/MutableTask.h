@@ -68,7 +68,8 @@ public:
     /// Raises when the mark is set already.
     void Set(std::string_view runMethodName = {});
     /// At the start of every operation that needs the run.
-    void OnMemberWasInvokedDebug(std::string_view memberName = {}) const;
+    void OnMemberWasInvoked(std::string_view memberName = {}) const;
+    void OnMemberWasInvokedDebug(std::string_view memberName = {}) const { OnMemberWasInvoked(memberName); }
 
 private:
     std::atomic<bool> _isSet = false;

@@ -1,6 +1,22 @@
 #include "base/text/StringExtensions.h"
 
+#include <functional>
+#include <mutex>
+#include <set>
+
 namespace base {
+namespace {
+
+struct Pool {
+    std::mutex Lock;
+    std::set<std::string, std::less<>> Texts;   // they never move
+};
+Pool& Interned() {
+    static auto* pool = new Pool();   // never destroyed: others hold its texts while the program ends
+    return *pool;
+}
+
+}   // namespace
 
 std::string ToLowerWithUnderscores(std::string_view name) {
     const auto isUpper = [&](std::size_t i) { return i < name.size() && name[i] >= 'A' && name[i] <= 'Z'; };
@@ -20,6 +36,19 @@ std::string ToLowerWithUnderscores(std::string_view name) {
         if (startsWord) take(++i);
     }
     return words;
+}
+
+const std::string& Intern(std::string_view text) {
+    const std::lock_guard lock(Interned().Lock);
+    auto& texts = Interned().Texts;
+    const auto place = texts.lower_bound(text);
+    return place != texts.end() && *place == text ? *place : *texts.emplace_hint(place, text);
+}
+
+const std::string* IsInterned(std::string_view text) {
+    const std::lock_guard lock(Interned().Lock);
+    const auto found = Interned().Texts.find(text);
+    return found == Interned().Texts.end() ? nullptr : &*found;
 }
 
 }   // namespace base

@@ -4,6 +4,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "base/text/StringExtensions.h"
+
 namespace base {
 namespace {
 
@@ -11,11 +13,11 @@ using Node = boost::property_tree::ptree;
 
 void ReadWords(const Node& parent, ZKDictionary<std::string, std::string>& table) {
     for (const auto& [name, node] : parent) {
-        const auto text = name == "word" ? node.get("<xmlattr>.text", std::string()) : std::string();
-        if (!text.empty()) {
+        const auto text = node.get_optional<std::string>("<xmlattr>.text");
+        if (name == "word" && !IsNullOrEmpty(text)) {
             const auto id = node.get_optional<std::string>("<xmlattr>.id");
-            if (!id) throw std::runtime_error("Text table: the word \"" + text + "\" has no id");
-            table.Set(*id, text);
+            if (!id) throw std::runtime_error("Text table: the word \"" + *text + "\" has no id");
+            table.Set(*id, *text);
         }
         ReadWords(node, table);
     }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "base/TypeName.h"
 #include "engine/precedents/Value.h"
 
 namespace engine {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Container.h"
+#include "base/TypeName.h"
 #include "engine/precedents/Lifecycle.h"
 #include "engine/precedents/Precedent.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/TypeName.h"
 #include "engine/precedents/IPrecedent.h"
 
 namespace engine {

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/JsonFwd.h"
+#include "base/TypeName.h"
 #include "engine/precedents/Precedent.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"

@@ -1,21 +1,19 @@
 #include "engine/precedents/Value.h"
 
-#include <boost/core/demangle.hpp>
-
-#include <stdexcept>
+#include "base/checks/Guards.h"
 
 namespace engine {
 
-std::string Value::NameOfType() const {
-    if (_object) {
-        const Object& object = *_object;
-        return boost::core::demangle(typeid(object).name());
-    }
-    return _value.has_value() ? boost::core::demangle(_value.type().name()) : "nothing";
+const std::type_info& Value::Type() const {
+    if (!_object) return _value.type();
+    const Object& object = *_object;
+    return typeid(object);
 }
 
-void Value::FailCast(std::string_view wanted) const {
-    throw std::invalid_argument("A " + std::string(wanted) + " was expected, but " + NameOfType() + " was given");
+std::string Value::NameOfType() const { return IsEmpty() ? "nothing" : TypeNameOf(Type()); }
+
+void Value::CheckType(const std::type_info& expected) const {
+    TypeGuard::ShouldBe(Type(), expected, "argument or result");
 }
 
 }   // namespace engine

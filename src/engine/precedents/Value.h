@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 
 #include "base/Object.h"
-#include "base/TypeName.h"
 #include "engine/Fwd.h"
 
 namespace engine {
@@ -57,7 +57,7 @@ public:
     }
     template <class T>
     T As() const {
-        if (!Is<T>()) FailCast(TypeName<T>());
+        if (!Is<T>()) CheckType(typeid(T));
         if constexpr (detail::IsRef<T>) {
             return T(dynamic_cast<typename detail::PointedTo<T>::Type*>(_object.Get()));
         } else if constexpr (detail::IsNumber<T>) {
@@ -71,7 +71,8 @@ public:
     std::string NameOfType() const;
 
 private:
-    [[noreturn]] void FailCast(std::string_view wanted) const;
+    const std::type_info& Type() const;
+    void CheckType(const std::type_info& expected) const;
 
     Ref<Object> _object;
     std::any _value;

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "base/TypeName.h"
 #include "base/tasks/Sources.h"
 #include "engine/precedents/Lifecycle.h"
 #include "engine/precedents/Precedent.h"

@@ -9,7 +9,7 @@ void DisposeHelper::Set(std::string_view disposeMethodName) {
     if (!TrySet()) throw AssertionException(AssertBuild::MemberAssertion(disposeMethodName, "not be invoked twice"));
 }
 
-void DisposeHelper::OnMemberWasInvokedDebug(std::string_view memberName) const {
+void DisposeHelper::OnMemberWasInvoked(std::string_view memberName) const {
     if (IsSet())
         throw AssertionException(
             AssertBuild::MemberAssertion(memberName, "not be invoked after the disposing has already begun"));

@@ -13,7 +13,8 @@ public:
     /// Raises when the mark is set already.
     void Set(std::string_view disposeMethodName = {});
     /// At the start of every operation that a disposed object refuses.
-    void OnMemberWasInvokedDebug(std::string_view memberName = {}) const;
+    void OnMemberWasInvoked(std::string_view memberName = {}) const;
+    void OnMemberWasInvokedDebug(std::string_view memberName = {}) const { OnMemberWasInvoked(memberName); }
 
 private:
     std::atomic<bool> _isSet = false;

@@ -3,6 +3,7 @@
 #include <sstream>
 #include <variant>
 
+#include "base/checks/Guards.h"
 #include "kit/serialization/BinarySerializator.h"
 #include "kit/serialization/JsonSerializer.h"
 
@@ -53,8 +54,8 @@ public:
     static void Serialize(const T& objSrc, std::ostream& stream, SerializatorType type = SerializatorType::Json) {
         ThenClose(stream, [&] {
             VisitAsRunTimeType(objSrc, [&]<class Exact>(const Exact& object) {
-                if (!(std::is_same_v<Exact, Types> || ...))
-                    throw std::invalid_argument(std::string(TypeName<Exact>()) + " is not in the list of this format");
+                TypeGuard::ShouldBeOneOf(typeid(Exact), std::initializer_list<const std::type_info*>{&typeid(Types)...},
+                                         "objSrc", "this format holds no others");
                 const auto serializator = SerializatorOf<Exact>(type);
                 if (!serializator) throw std::invalid_argument(detail::UnknownKind(static_cast<std::int32_t>(type)));
                 std::ostringstream payload;

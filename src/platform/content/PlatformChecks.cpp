@@ -274,7 +274,7 @@ void AddRecordCheck(ContentCheck& check, const ContentPaths& paths, const base::
     check.Add("names in tables", [&check, &notes, paths](const ContentCheck::Report& report) {
         std::vector<ContentMention> mentions;
         for (const auto& [kind, name, file, line] : notes.Mentions)
-            mentions.push_back({kind, name, {std::make_shared<std::string>(file), line}});
+            mentions.push_back({kind, std::string(name), {std::make_shared<std::string>(file), line}});
         check.CheckNames(mentions, report);
         for (const std::string& name : NamesIn(paths, ".", ".json")) {
             if (std::ranges::find(notes.FilesRead, name + ".json") == notes.FilesRead.end())
