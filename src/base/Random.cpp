@@ -17,14 +17,14 @@ int Random::Below(int count) {
     const auto range = static_cast<std::uint32_t>(count);
     const std::uint32_t rejected = (0u - range) % range;
     for (;;) {
-        const std::uint32_t drawn = _generator();
+        const std::uint32_t drawn = Draw();
         if (drawn >= rejected) return static_cast<int>(drawn % range);
     }
 }
 
 float Random::Unit() {
     constexpr std::uint32_t steps = (1u << 24) - 1;   // as many as a float tells apart
-    return static_cast<float>(_generator() >> 8) / static_cast<float>(steps);
+    return static_cast<float>(Draw() >> 8) / static_cast<float>(steps);
 }
 
 int Random::Range(int first, int end) {

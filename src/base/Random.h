@@ -44,6 +44,10 @@ public:
         }
     }
 
+protected:
+    /// 32 bits by chance, from which everything is made.
+    virtual std::uint32_t Draw() { return _generator(); }
+
 private:
     std::uint32_t _seed;
     std::mt19937 _generator;   // its numbers are the same everywhere; the standard's distributions are not

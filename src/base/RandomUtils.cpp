@@ -2,6 +2,13 @@
 
 namespace base {
 
+double RandomUtils::GetRandomNumber(Random& random) {
+    // Two draws fill the 53 bits that a double tells apart.
+    constexpr int high = 1 << 27, low = 1 << 26;
+    const double first = random.Below(high), second = random.Below(low);
+    return (first * low + second) / (static_cast<double>(high) * low);
+}
+
 std::vector<int> RandomUtils::GetRandomDistribution(Random& random, int elementsCount, int totalCount) {
     std::vector<int> counts(static_cast<std::size_t>(elementsCount));
     for (int i = 0; i < totalCount; ++i) ++counts.at(static_cast<std::size_t>(random.Below(elementsCount)));

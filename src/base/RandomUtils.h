@@ -19,13 +19,24 @@ concept PriorityWeighted = requires(const T& item) {
     { item.Priority } -> std::convertible_to<int>;
 };
 
-/// Choices and distributions by chance. A `Random` belongs to one thread: threads draw from their own.
+/// Choices and distributions by chance. A `Random` belongs to one thread; a `ThreadSafeRandom` serves all.
 class RandomUtils {
 public:
     /// True in `percent` + 1 of 100 throws, because the thrown number may equal it; never for 0 and always from 99 on.
     static bool RandomThrow(Random& random, float percent) {
         return percent > 0 && percent >= static_cast<float>(random.Below(100));
     }
+
+    /// From 0 on and below 1.
+    static double GetRandomNumber(Random& random);
+    /// From `minimum` on and below `maximum`; an empty range gives `minimum`.
+    static double GetRandomNumber(Random& random, double minimum, double maximum) {
+        return minimum + (maximum - minimum) * GetRandomNumber(random);
+    }
+    static float GetRandomNumber(Random& random, float minimum, float maximum) {
+        return minimum + (maximum - minimum) * static_cast<float>(GetRandomNumber(random));
+    }
+    static int GetRandomNumber(Random& random, int minimum, int maximum) { return random.Range(minimum, maximum); }
 
     template <std::ranges::random_access_range Collection>
     static const auto& GetRandomElement(Random& random, const Collection& collection) {

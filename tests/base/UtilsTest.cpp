@@ -2,8 +2,10 @@
 
 #include <boost/describe/enum.hpp>
 #include <set>
+#include <thread>
 
 #include "base/RandomUtils.h"
+#include "base/ThreadSafeRandom.h"
 #include "base/log/EngineLog.h"
 #include "base/text/ConvertExtensions.h"
 #include "base/text/IPAddressUtils.h"
@@ -92,6 +94,39 @@ TEST(RandomUtils, every_slot_is_selected_alike) {
 
 enum class Suit { Sword = -1, Bow = 5 };
 BOOST_DESCRIBE_ENUM(Suit, Sword, Bow)
+
+TEST(RandomUtils, numbers_stay_below_the_end_of_their_range) {
+    Random random(3);
+    for (int i = 0; i < 1000; ++i) {
+        const double share = RandomUtils::GetRandomNumber(random),
+                     from = RandomUtils::GetRandomNumber(random, 2.0, 4.0);
+        ASSERT_TRUE(share >= 0 && share < 1 && from >= 2 && from < 4);
+        ASSERT_EQ(RandomUtils::GetRandomNumber(random, 0, 1), 0);
+    }
+    EXPECT_EQ(RandomUtils::GetRandomNumber(random, 5, 5), 5);
+    EXPECT_EQ(RandomUtils::GetRandomNumber(random, 1.5f, 1.5f), 1.5f);
+}
+
+TEST(ThreadSafeRandom, gives_each_thread_a_course_of_its_own) {
+    ThreadSafeRandom random;
+    std::array<std::string, 4> drawn;
+    std::vector<std::thread> threads;
+    for (std::string& text : drawn) {
+        threads.emplace_back([&] {
+            text = StringUtils::RandomString(20);
+            for (int i = 0; i < 1000; ++i) {
+                const int number = random.Next(3, 5);
+                if (random.Next() < 0 || number < 3 || number > 4 || random.Next(1) != 0 || random.NextDouble() >= 1)
+                    text = "wrong";
+            }
+        });
+    }
+    for (auto& thread : threads) thread.join();
+    EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), drawn.size());
+    Bytes bytes(100);
+    random.NextBytes(bytes);
+    EXPECT_GT(std::set(bytes.begin(), bytes.end()).size(), 20u);
+}
 
 TEST(RandomUtils, draws_only_named_values) {
     Random random(3);

@@ -4,8 +4,8 @@
 
 #include <stdexcept>
 
-#include "base/Random.h"
 #include "base/Text.h"
+#include "base/ThreadSafeRandom.h"
 
 namespace base {
 namespace {
@@ -25,6 +25,11 @@ std::string StringUtils::RandomString(Random& random, int size, std::string_view
         AppendCharacter(text,
                         characters.at(static_cast<std::size_t>(random.Below(static_cast<int>(characters.size())))));
     return text;
+}
+
+std::string StringUtils::RandomString(int size, std::string_view chars) {
+    ThreadSafeRandom random;
+    return RandomString(random, size, chars);
 }
 
 std::string StringUtils::ObjectToString(std::string_view text, const void* object) {

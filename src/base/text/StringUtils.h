@@ -18,6 +18,8 @@ public:
 
     /// `size` characters, each drawn from all of `chars` alike.
     static std::string RandomString(Random& random, int size, std::string_view chars = Chars);
+    /// By chance that cannot be replayed, on any thread.
+    static std::string RandomString(int size, std::string_view chars = Chars);
 
     /// The text of an object and its address, so that two which read alike can be told apart.
     static std::string ObjectToString(std::string_view text, const void* object);
