@@ -153,12 +153,13 @@ auto ToZKList(const Source& source) {
     return list;
 }
 
-/// Each item under the key that `keySelector` finds for it; two items with one key are refused.
-template <std::ranges::input_range Source, class KeySelector, class ElementSelector = std::identity>
-auto ToZKDictionary(const Source& source, KeySelector keySelector, ElementSelector elementSelector = {}) {
+/// Each item under the key that `keySelector` finds for it; two items with one key are refused. A comparer tells keys
+/// apart in its own way: called with one key it gives the hash, with two whether they are equal.
+template <std::ranges::input_range Source, class KeySelector, class ElementSelector = std::identity, class... Comparer>
+auto ToZKDictionary(const Source& source, KeySelector keySelector, ElementSelector elementSelector = {}, Comparer...) {
     using Item = const std::ranges::range_value_t<Source>&;
     ZKDictionary<std::decay_t<std::invoke_result_t<KeySelector&, Item>>,
-                 std::decay_t<std::invoke_result_t<ElementSelector&, Item>>>
+                 std::decay_t<std::invoke_result_t<ElementSelector&, Item>>, Comparer..., Comparer...>
         dictionary;
     for (const auto& item : source) dictionary.Add(std::invoke(keySelector, item), std::invoke(elementSelector, item));
     return dictionary;

@@ -39,6 +39,11 @@ TEST(Collections, items_under_equal_keys_make_no_dictionary) {
     const auto byFirst = ToZKDictionary(words, [](const std::string& word) { return word[0]; });
     EXPECT_EQ(byFirst.At('s'), "staff");
     EXPECT_THROW(ToZKDictionary(words, &std::string::size), std::invalid_argument);
+    struct ByLength {
+        std::size_t operator()(const std::string& word) const { return word.size(); }
+        bool operator()(const std::string& a, const std::string& b) const { return a.size() == b.size(); }
+    };
+    EXPECT_THROW(ToZKDictionary(words, std::identity(), std::identity(), ByLength()), std::invalid_argument);
     EXPECT_EQ(words.GetRange(1, 2).ConvertAll([](const std::string& word) { return word.size(); }),
               (ZKList<std::size_t>{3, 5}));
     EXPECT_THROW(words.GetRange(2, 2), std::out_of_range);
@@ -60,6 +65,10 @@ TEST(ActionNative, a_pass_calls_the_handlers_that_stood_when_it_began) {
     EXPECT_EQ(log, "a0a1b1");
     event.Invoke(2);
     EXPECT_EQ(log, "a0a1b1a2c");
+    const auto handlers = event.GetInvocationList();
+    ASSERT_EQ(handlers.size(), 2u);
+    handlers[1](0);
+    EXPECT_EQ(log, "a0a1b1a2cc");
 }
 
 TEST(ActionNative, a_failing_handler_ends_the_pass_and_not_the_event) {

@@ -79,6 +79,14 @@ public:
             if (handler->Active) static_cast<const Entry&>(*handler).Run(args...);
     }
 
+    /// The handlers as they stand now, in the order in which they joined.
+    std::vector<Handler> GetInvocationList() const {
+        std::vector<Handler> list;
+        if (const auto handlers = _handlers->Read())
+            for (const auto& handler : *handlers)
+                if (handler->Active) list.push_back(static_cast<const Entry&>(*handler).Run);
+        return list;
+    }
     bool HasHandlers() const { return _handlers->Read() != nullptr; }
     void RemoveAll() { _handlers->RemoveAll(); }
 

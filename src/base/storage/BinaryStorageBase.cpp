@@ -124,7 +124,7 @@ bool BinaryStorageBase::Save() {
 
 bool BinaryStorageBase::Load() {
     DeleteAll();
-    if (!IsAvailable()) Save();
+    if (!IsAvailable()) Create();
     try {
         std::optional<Bytes> data = LoadBytes();
         if (!data) throw std::runtime_error("nothing is stored");

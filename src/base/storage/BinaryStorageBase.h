@@ -15,6 +15,8 @@ class BinaryStorageBase : public IStorage {
 public:
     /// False when packing or writing failed; what was persisted before then stays.
     bool Save() override;
+    /// Persists what the store holds, for the first time. Whether that works shows when it is loaded.
+    void Create() { Save(); }
     /// A store that has never been persisted is persisted empty first.
     bool Load() override;
     /// Reads an array in the layout, as `GetAsByteArray` gives it. False: it is damaged, and the store is empty now.

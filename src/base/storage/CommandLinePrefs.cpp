@@ -20,12 +20,15 @@ T Parsed(const std::string& key, const std::string& text) {
 }   // namespace
 
 bool CommandLinePrefs::Load() {
+    using Option = std::pair<std::string, std::string>;
     m_args.Clear();
+    std::vector<Option> options;
     const auto isName = [](const std::string& argument) { return argument.starts_with(Prefix); };
     for (std::size_t i = 0; i + 1 < _arguments.size(); ++i) {
         if (isName(_arguments[i]) && !isName(_arguments[i + 1]))
-            m_args.Add(_arguments[i].substr(Prefix.size()), _arguments[i + 1]);
+            options.emplace_back(_arguments[i].substr(Prefix.size()), _arguments[i + 1]);
     }
+    m_args = ToZKDictionary(options, &Option::first, &Option::second, AnyCase());
     return true;
 }
 
@@ -50,10 +53,10 @@ bool CommandLinePrefs::GetBool(const std::string& key, bool defaultValue) const 
     return HasKey(key) ? GetBool(key) : defaultValue;
 }
 
-std::size_t CommandLinePrefs::AnyCaseHash::operator()(const std::string& name) const {
+std::size_t CommandLinePrefs::AnyCase::operator()(const std::string& name) const {
     return std::hash<std::string>()(ToLower(name));
 }
-bool CommandLinePrefs::AnyCaseEqual::operator()(const std::string& a, const std::string& b) const {
+bool CommandLinePrefs::AnyCase::operator()(const std::string& a, const std::string& b) const {
     return EqualsIgnoreCase(a, b);
 }
 

@@ -37,14 +37,12 @@ public:
     void DeleteKey(const std::string&) override { Refuse("deleted one by one"); }
 
 private:
-    struct AnyCaseHash {
+    struct AnyCase {
         std::size_t operator()(const std::string& name) const;
-    };
-    struct AnyCaseEqual {
         bool operator()(const std::string& a, const std::string& b) const;
     };
     std::vector<std::string> _arguments;
-    ZKDictionary<std::string, std::string, AnyCaseHash, AnyCaseEqual> m_args;
+    ZKDictionary<std::string, std::string, AnyCase, AnyCase> m_args;
 };
 
 }   // namespace base
