@@ -102,6 +102,8 @@ TEST_F(LogFiles, go_on_when_no_other_can_be_begun) {
     file.Log(LogType::Info, "", "kept");
     const auto texts = TextsIn(Folder / "moved");
     EXPECT_THAT(texts.at(0), MatchesRegex(".*\nkept\n\n.* Warning\nFailed to split file log: .*"));
+    EXPECT_TRUE(file.IsNeedSplitFile()) << "it may be tried again at once";
+    EXPECT_LE(file.FileSplitNextAttempt().value() - file.FileSplitNextAttemptDelay(), SystemClock().UtcNow());
 }
 
 TEST_F(LogFiles, tell_a_failure_once_even_if_it_comes_back_to_them) {
@@ -117,6 +119,9 @@ TEST_F(LogFiles, tell_a_failure_once_even_if_it_comes_back_to_them) {
 
 TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a_report) {
     const auto run = [&](const std::function<void()>& fail) {
+        Logger::EventLog().SubscribeForever([](LogType, std::string_view, const LogMessage& message) {
+            if (message.Text.starts_with("Unhandled")) throw std::runtime_error("the log's window has gone");
+        });
         CrashReporter reporter({.CrashPrefix = Folder / "tool"});
         reporter.EventFinally.SubscribeForever([] {
             std::thread([] { EngineLog::Warning("another thread ends"); }).join();
@@ -134,6 +139,9 @@ TEST_F(LogFilesDeathTest, a_failure_that_nobody_handled_ends_a_tool_and_leaves_a
     ASSERT_EQ(reports.size(), 2u);
     const std::string line = std::string(78, '-') + "\r\n\n";
     EXPECT_THAT(reports[0], MatchesRegex("LogWarning at [-0-9]{10}T[0-9:.]{16}Z\nthe disk is nearly full\n" + line +
+                                         "LogError at .*\nCan't log unhandled exception. Exception: "
+                                         "the log's window has gone\n" +
+                                         line +
                                          "LogError at .*\nUnhandledException ---> .*lost on a thread\n.*\n"
                                          "   --- End of UnhandledException stack trace ---\n" +
                                          line));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "ErrorOf.h"
 #include "base/checks/Assert.h"
 #include "base/checks/Guards.h"
 #include "base/log/EngineLog.h"
@@ -33,7 +34,9 @@ TEST(Logger, reaches_the_engine_log_and_whoever_listens) {
     Logger::LogError(std::make_exception_ptr(std::runtime_error("broken")));
     EXPECT_EQ(heard, "Info//a {brace}|Warning/Pool/slow|Error//broken|");
     EXPECT_EQ(caught.Text, "Log:a {brace}|Warning:[Pool] slow|Error:Exception occurred. broken|");
-    EXPECT_THROW(Logger::Log("two kinds at once", LogType::All), std::invalid_argument);
+    EXPECT_EQ(ErrorOf([] { Logger::Log("two kinds at once", LogType::All); }),
+              "LoggerOutputEngine. Unknown LogType All for message: two kinds at once");
+    EXPECT_THROW(Logger::Log("no kind", LogType::None), std::invalid_argument);
 }
 
 TEST(Logger, soft_checks_log_and_go_on) {
@@ -42,7 +45,7 @@ TEST(Logger, soft_checks_log_and_go_on) {
     Guard::VerifySoft(false, "The door should be open", "someone waits", {}, "Map");
     Assert::Test(false, [] { return "lost"; });
     Assert::Throw("wrong");
-    EXPECT_EQ(caught.Text, "Warning:[Map] The door should be open because someone waits.|Assert:lost|Assert:wrong|");
+    EXPECT_EQ(caught.Text, "Warning:[Map] The door should be open because someone waits.|Warning:lost|Warning:wrong|");
     EXPECT_THROW(Assert::TestStrong(false), AssertException);
 }
 

@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
+#include <system_error>
 
 #include "base/log/StackText.h"
 #include "base/storage/FileUtils.h"
@@ -24,6 +26,10 @@ std::string EntryOf(LogType type, std::string_view message, const std::string& s
                     t.Hour, t.Minute, t.Second, now.Ticks % TimeSpan::kPerSecond, message);
     if (!stackTrace.empty()) entry += "StackTrace:\n" + stackTrace + "\n";
     return entry + std::string(78, '-') + "\r\n\n";
+}
+
+void Check(bool isDone) {
+    if (!isDone) throw std::system_error(errno, std::generic_category());
 }
 
 /// False: there is such a file already, or it cannot be written.
@@ -61,16 +67,34 @@ void CrashReporter::OnLog(const EngineLog::Line& line) {
     if (isUnhandled)
         return OnUnhandledException("UnhandledException ---> " + line.Message + "\n" + line.Stack +
                                     "\n   --- End of UnhandledException stack trace ---");
-    const LogType type = TypeOf(line.Level);
+    const LogType type = ToZK(line.Level);
     if (!HasFlag(_settings.CollectLog, type)) return;
     _log.Append(EntryOf(type, line.Message, HasFlag(_settings.CollectStackTraces, type) ? StackText() : ""));
 }
 
-void CrashReporter::OnUnhandledException(const std::string& text) {
+void CrashReporter::OnUnhandledException(std::string text) {
     _needQuit = true;
-    const bool isWritten = WriteLogToFile(kReport, _log.Text() + EntryOf(LogType::Error, text, {})) ||
-                           WriteLogToFile(kReportWithoutLog, text);
-    if (!isWritten) return;
+    bool isWritten = false;
+    try {
+        std::string failures;   // on the way; nothing may keep the report from being written
+        const auto attempt = [&failures](std::string_view what, const auto& action) {
+            try {
+                action();
+            } catch (...) {
+                const std::string message = std::string(what) + MessageOf(std::current_exception());
+                failures += EntryOf(LogType::Error, message, {});
+            }
+        };
+        attempt("Can't log unhandled exception. Exception: ", [&text] {
+            Check(std::puts(text.c_str()) >= 0);
+            Logger::LogError(text);
+        });
+        attempt("Can't flush crash log. Exception: ", [] { Check(std::fflush(stdout) == 0); });
+        isWritten = WriteLogToFile(kReport, _log.Text() + failures + EntryOf(LogType::Error, text, {}));
+    } catch (...) {
+        text = "Can't create crash report. Exception: " + MessageOf(std::current_exception()) + "\n\n" + text;
+    }
+    if (!isWritten && !WriteLogToFile(kReportWithoutLog, text)) return;
     try {
         EventFinally.Invoke();
     } catch (...) {   // it ends all the same
@@ -94,6 +118,8 @@ bool CrashReporter::SaveCrashLogInternal(const std::string& kind, const std::str
     return WriteLogToFile(kind, _log.Text());
 }
 
+std::string CrashReporter::CurrentUniversalTime() { return FileUtils::NameOfTime(SystemClock().UtcNow()); }
+
 SafeMutex CrashReporter::CreateUpdateLockMutex(std::string folder, std::string_view crashPrefixName) {
     std::ranges::replace(folder, '\\', '/');
     return SafeMutex(folder.append(crashPrefixName) + ".txt");
@@ -102,7 +128,7 @@ SafeMutex CrashReporter::CreateUpdateLockMutex(std::string folder, std::string_v
 bool CrashReporter::WriteLogToFile(const std::string& kind, const std::string& text) const try {
     SafeMutex turn = CreateUpdateLockMutex(_settings.CrashPrefix, kind);
     turn.Lock();
-    const std::string name = _settings.CrashPrefix + kind + FileUtils::NameOfTime(SystemClock().UtcNow());
+    const std::string name = _settings.CrashPrefix + kind + CurrentUniversalTime();
     if (const auto folder = std::filesystem::path(name).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder);
     for (int counter = 0;; ++counter) {

@@ -42,12 +42,14 @@ public:
     /// False when it cannot be written.
     bool SaveClientCrashLog(int accountId, const std::string& message);
 
+    /// The time as it stands in the reports' names.
+    static std::string CurrentUniversalTime();
     /// Held while a report of that kind is written: programs with the same prefix take turns.
     static SafeMutex CreateUpdateLockMutex(std::string folder, std::string_view crashPrefixName);
 
 private:
     void OnLog(const EngineLog::Line& line);
-    void OnUnhandledException(const std::string& text);
+    void OnUnhandledException(std::string text);
     bool SaveCrashLogInternal(const std::string& kind, const std::string& message);
     bool WriteLogToFile(const std::string& kind, const std::string& text) const;
 

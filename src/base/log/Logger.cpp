@@ -3,31 +3,11 @@
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"
+#include "base/log/LoggerOutputEngine.h"
 
 namespace base {
-namespace {
 
-LogLevel LevelOf(LogType type) {
-    switch (type) {
-        case LogType::None:
-        case LogType::Info:
-            return LogLevel::Log;
-        case LogType::Warning:
-            return LogLevel::Warning;
-        case LogType::Error:
-            return LogLevel::Error;
-        case LogType::Assert:
-            return LogLevel::Assert;
-        case LogType::All:
-            break;
-    }
-    throw std::invalid_argument("Logger: a message has one type, not " + NameOf(type) +
-                                "; use Info, Warning, Error or Assert");
-}
-
-}   // namespace
-
-LogType TypeOf(LogLevel level) {
+LogType ToZK(LogLevel level) {
     switch (level) {
         case LogLevel::Log:
             return LogType::Info;
@@ -37,9 +17,9 @@ LogType TypeOf(LogLevel level) {
             return LogType::Assert;
         case LogLevel::Error:
         case LogLevel::Exception:
-            break;
+            return LogType::Error;
     }
-    return LogType::Error;
+    throw std::invalid_argument("Type " + std::to_string(static_cast<int>(level)) + " is not implemented!");
 }
 
 std::string NameOf(LogType type) {
@@ -76,11 +56,8 @@ void Logger::Log(std::string_view layer, const LogMessage& message, LogType type
 }
 
 void Logger::LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message) {
-    std::string line;
-    const LogLevel level = LevelOf(type);
-    if (!layer.empty()) line.append("[").append(layer).append("] ");
-    if (message.Error) line += "Exception occurred. ";
-    EngineLog::Write(level, line + message.Text);
+    if (message.Error) LoggerOutputEngine::Log(type, layer, "Exception occurred. " + message.Text);
+    else LoggerOutputEngine::Log(type, layer, message);
 }
 
 }   // namespace base

@@ -26,7 +26,7 @@ std::string NameOf(LogType type);
 
 /// The kind of message that a line of the engine log is. An exception counts as an error.
 enum class LogLevel;
-LogType TypeOf(LogLevel level);
+LogType ToZK(LogLevel level);
 
 /// What a line says: a text, or a failure.
 struct LogMessage {
@@ -60,7 +60,7 @@ public:
     static void LogAssert(std::string_view layer, const LogMessage& message) { Log(layer, message, LogType::Assert); }
     static void LogAssert(const LogMessage& message) { Log(message, LogType::Assert); }
 
-    /// The first handler. Refuses a type that is not one kind.
+    /// The first handler, which hands everything to `LoggerOutputEngine`.
     static void LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message);
 };
 

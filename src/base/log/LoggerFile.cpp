@@ -19,7 +19,7 @@ constexpr std::size_t kBufferSize = 0x20000;
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 constexpr std::string_view kSplit = "--- split file ---\n";
 
-DateTime UtcNow() { return SystemClock().UtcNow(); }
+DateTime Now() { return SystemClock().UtcNow(); }
 
 void Check(bool isDone, const std::string& what = {}) {
     if (!isDone) throw std::system_error(errno, std::generic_category(), what);
@@ -39,6 +39,8 @@ LoggerFile::LoggerFile(std::string path, int writeMode, TimeSpan fileSplitNextAt
     if (_writeMode & UseSyncContext) _worker.emplace();
     if (_writeMode & FlushOnThread) _flushing = std::jthread([this](const auto& end) { FlushInIntervals(end); });
 }
+
+std::string LoggerFile::UtcNow() { return FileUtils::NameOfTime(Now()); }
 
 void LoggerFile::Dispose() {
     if (_worker) _worker->Dispose();
@@ -109,7 +111,7 @@ LoggerFile::File LoggerFile::OpenFile() const {
     if (macro == std::string::npos && MaxFileSize > 0)
         throw std::logic_error("For using MaxFileSize you must use macros ?DATE? in filename");
     for (; macro != std::string::npos; macro = path.find(DatetimeFilenameFormat))
-        path.replace(macro, DatetimeFilenameFormat.size(), FileUtils::NameOfTime(UtcNow()));
+        path.replace(macro, DatetimeFilenameFormat.size(), UtcNow());
 
     const int handle = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
     Check(handle >= 0, path);
@@ -122,12 +124,12 @@ LoggerFile::File LoggerFile::OpenFile() const {
 void LoggerFile::Begin(File file) {
     _file = std::move(file);
     if (SizeOf(_file.get()) == 0) Write(kByteOrderMark);
-    Write("Start log at " + FileUtils::NameOfTime(UtcNow()) + "\n\n");
+    Write("Start log at " + UtcNow() + "\n\n");
     FlushFile();
 }
 
 void LoggerFile::End() {
-    Write("\nEnd log at " + FileUtils::NameOfTime(UtcNow()) + "\n");
+    Write("\nEnd log at " + UtcNow() + "\n");
     FlushFile();
     _file.reset();
 }
@@ -144,7 +146,14 @@ void LoggerFile::WriteMessage(std::string_view text) {
 void LoggerFile::FlushFile() { Check(std::fflush(_file.get()) == 0); }
 
 bool LoggerFile::IsNeedSplitFile() const {
-    return MaxFileSize > 0 && SizeOf(_file.get()) >= MaxFileSize && UtcNow() >= _fileSplitNextAttempt;
+    const auto lock = DdMonitor::Lock(_lock);
+    return _file && MaxFileSize > 0 && SizeOf(_file.get()) >= MaxFileSize &&
+           (!_fileSplitNextAttempt || Now() >= *_fileSplitNextAttempt);
+}
+
+std::optional<DateTime> LoggerFile::FileSplitNextAttempt() const {
+    const auto lock = DdMonitor::Lock(_lock);
+    return _fileSplitNextAttempt;
 }
 
 void LoggerFile::SplitFile() {
@@ -152,11 +161,11 @@ void LoggerFile::SplitFile() {
     try {
         next = OpenFile();
     } catch (const std::system_error& error) {
-        _fileSplitNextAttempt = UtcNow() + _fileSplitNextAttemptDelay;
+        _fileSplitNextAttempt = Now() + _fileSplitNextAttemptDelay;
         // Not by `Log`: without a delay, that would try again at once.
         return WriteMessage(TextOf(LogType::Warning, {}, std::string("Failed to split file log: ") + error.what()));
     }
-    _fileSplitNextAttempt = {};
+    _fileSplitNextAttempt.reset();
     Write(kSplit);
     End();
     Begin(std::move(next));

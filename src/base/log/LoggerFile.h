@@ -43,6 +43,16 @@ public:
     std::atomic<int> MaxFileSize = 0;
     std::atomic<int> FlushInterval = 1000;   // milliseconds
 
+    int WriteMode() const noexcept { return _writeMode; }
+    /// Whether the file has grown so long that another has to follow, and one may be begun now.
+    bool IsNeedSplitFile() const;
+    /// After another file could not be begun: how long it goes on in this one, and until when.
+    TimeSpan FileSplitNextAttemptDelay() const noexcept { return _fileSplitNextAttemptDelay; }
+    std::optional<DateTime> FileSplitNextAttempt() const;
+
+    /// The time as it stands in names and at both ends of a file.
+    static std::string UtcNow();
+
 private:
     struct Close {
         void operator()(std::FILE* file) const noexcept { std::fclose(file); }
@@ -59,15 +69,14 @@ private:
     void Write(std::string_view text);
     void WriteMessage(std::string_view text);
     void FlushFile();
-    bool IsNeedSplitFile() const;
     void SplitFile();
 
     const std::string _path;
     const int _writeMode;
     const TimeSpan _fileSplitNextAttemptDelay;
-    DdLock _lock{"log file"};
+    mutable DdLock _lock{"log file"};
     File _file;
-    DateTime _fileSplitNextAttempt;   // later than never only after one that failed
+    std::optional<DateTime> _fileSplitNextAttempt;
     std::atomic<bool> _isFailing = false;
     std::optional<AsyncActionSynchronizationContext> _worker;
     std::jthread _flushing;

@@ -5,7 +5,7 @@
 namespace engine {
 
 void Log(ILogger& logger, const EngineLog::Line& line) {
-    logger.Log(TypeOf(line.Level), Logger::DefaultLayer, line.Message + "\n" + line.Stack);
+    logger.Log(ToZK(line.Level), Logger::DefaultLayer, line.Message + "\n" + line.Stack);
 }
 
 DebugLogHandler::DebugLogHandler(EngineLog::Sink defaultLogHandler, const Frames& frames, const Clock& clock)
@@ -15,9 +15,16 @@ DebugLogHandler::DebugLogHandler(EngineLog::Sink defaultLogHandler, const Frames
       _lastLogTime(clock.UtcNow().Ticks) {}
 
 void DebugLogHandler::Log(const EngineLog::Line& line) {
-    const bool isPlain = line.Level == LogLevel::Exception || !(ShowTimestamp || ShowDeltaTime || ShowFrameCount);
+    if (line.Level == LogLevel::Exception) LogException(line);
+    else LogFormat(line);
+}
+
+void DebugLogHandler::LogFormat(const EngineLog::Line& line) {
+    const bool isPlain = !(ShowTimestamp || ShowDeltaTime || ShowFrameCount);
     _defaultLogHandler(isPlain ? line : EngineLog::Line{line.Level, FormatMessage(line.Message), line.Stack});
 }
+
+void DebugLogHandler::LogException(const EngineLog::Line& line) { _defaultLogHandler(line); }
 
 std::string DebugLogHandler::FormatMessage(std::string_view message) {
     std::string prefix;

@@ -10,7 +10,7 @@
 namespace engine {
 
 /// Hands a line of the engine log to a sink of the framework: `EngineLog::Listen([&](const auto& l) { Log(file, l);
-/// })`. The other way, `Logger::LogToStructuredSink`, is wired from the start.
+/// })`. The other way, `LoggerOutputEngine::Log`, is wired from the start.
 void Log(ILogger& logger, const EngineLog::Line& line);
 
 /// An output of the engine log that says when a line was written: "[14:05:09 0.016700 1234] Loaded". Exceptions pass as
@@ -26,6 +26,8 @@ public:
     bool ShowFrameCount = false;
 
     void Log(const EngineLog::Line& line);
+    void LogFormat(const EngineLog::Line& line);      // with the prefix
+    void LogException(const EngineLog::Line& line);   // as it is
     std::string FormatMessage(std::string_view message);
 
 private:
