@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <future>
 
+#include "base/Clock.h"
 #include "base/log/EngineLog.h"
 #include "base/threads/DdMonitor.h"
 #include "base/threads/SafeMutex.h"
@@ -68,6 +69,8 @@ TEST(DdMonitor, a_wait_ends_at_its_time_out) {
     auto held = std::make_unique<DdMonitorCookie>(DdMonitor::Lock(lock));
     std::async(std::launch::async, [&] {
         EXPECT_THROW(static_cast<void>(DdMonitor::Lock(lock, 10)), LockException);
+        EXPECT_FALSE(DdMonitor::TryEnter(lock, TimeSpan{10'000}));
+        EXPECT_THROW(DdMonitor::TryEnter(lock, TimeSpan::FromDays(25)), std::out_of_range);
         DdMonitor::LockTimeoutForce = 20;
         try {
             static_cast<void>(DdMonitor::Lock(lock));

@@ -53,9 +53,9 @@ TEST(TaskTracker, lets_nobody_wait_for_ever_and_keeps_the_single_track_alone) {
 }
 
 TEST(TaskTracker, asks_its_work_to_end_and_waits_for_it) {
-    CancellableTaskTracker tracker;
+    LazyCancellableTaskTracker tracker;
     CompletionSource<> source;
-    const auto tracked = tracker.Track(source.GetTask());
+    const auto tracked = TaskTrackerUtils::Track(tracker, source.GetTask());
     const auto token = tracker.Token();
     const auto disposed = tracker.DisposeAsync();
     EXPECT_TRUE(token.IsCancelled());
@@ -74,6 +74,21 @@ TEST(TaskTracker, its_end_can_block_until_other_threads_are_ready) {
     });
     tracker.Dispose();
     EXPECT_TRUE(isReady);
+}
+
+struct Room : virtual Object {};
+struct Hall : Room {};
+
+TEST(TaskUtils, a_thread_may_wait_for_its_task_and_take_the_object_as_what_it_is) {
+    const auto context = std::make_shared<SingleThreadSyncContext>();
+    EXPECT_NE(ErrorOf([] { TaskUtils::GetResult(TaskUtils::NonCompletableTask()); }), "");
+    const auto scope = SyncContextScope::Of(context);
+    CompletionSource<Ref<Room>> source;
+    context->Post([&source] { source.TrySetResult(New<Hall>()); });
+    EXPECT_TRUE(TaskUtils::GetResult(TaskUtils::Do(source.GetTask()).Downcast<Hall>()));
+    CompletionSource<Ref<Room>> plain;
+    context->Post([&plain] { plain.TrySetResult(New<Room>()); });
+    EXPECT_THROW(TaskUtils::GetResult(TaskUtils::Do(plain.GetTask()).Cast<Hall>()), std::bad_cast);
 }
 
 TEST(TaskUtils, all_succeed_or_the_first_failure_ends_the_wait) {

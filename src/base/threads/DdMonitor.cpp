@@ -3,8 +3,10 @@
 #include <fmt/ostream.h>
 
 #include <algorithm>
+#include <limits>
 #include <mutex>
 
+#include "base/Clock.h"
 #include "base/log/EngineLog.h"
 #include "base/log/Logger.h"
 #include "base/text/StringUtils.h"
@@ -12,6 +14,8 @@
 
 namespace base {
 namespace {
+
+constexpr std::int64_t kTicksPerMillisecond = TimeSpan::kPerSecond / 1000;
 
 struct Table {
     std::mutex Lock;                    // guards this list and the state of every DdLock
@@ -48,9 +52,13 @@ DdMonitorCookie DdMonitor::Lock(DdLock& monitor, int millisecondsTimeout,
 }
 
 bool DdMonitor::TryEnter(DdLock& monitor, int millisecondsTimeout, const Where& where) {
-    if (millisecondsTimeout < -1)
-        throw std::out_of_range(
-            fmt::format("millisecondsTimeout is {}; use -1 to wait without limit", millisecondsTimeout));
+    return TryEnter(monitor, TimeSpan{millisecondsTimeout * kTicksPerMillisecond}, where);
+}
+
+bool DdMonitor::TryEnter(DdLock& monitor, TimeSpan timeout, const Where& where) {
+    const std::int64_t milliseconds = timeout.Ticks / kTicksPerMillisecond;
+    if (milliseconds < -1 || milliseconds > std::numeric_limits<int>::max())
+        throw std::out_of_range(fmt::format("The timeout is {} ms; use -1 to wait without limit", milliseconds));
     if (!Settings::IsMultithreadMode) return true;
 
     const std::thread::id thread = std::this_thread::get_id();
@@ -61,7 +69,7 @@ bool DdMonitor::TryEnter(DdLock& monitor, int millisecondsTimeout, const Where& 
     }
     const auto isFree = [&monitor] { return monitor._owner == std::thread::id(); };
     if (!isFree()) {
-        if (millisecondsTimeout == 0) return false;   // who does not wait cannot take part in a deadlock
+        if (milliseconds == 0) return false;   // who does not wait cannot take part in a deadlock
         struct Waiting {
             Waiting(DdLock& monitor, std::thread::id thread) : Threads(monitor._waiting), Thread(thread) {
                 Threads.push_back(thread);
@@ -71,8 +79,8 @@ bool DdMonitor::TryEnter(DdLock& monitor, int millisecondsTimeout, const Where& 
             std::thread::id Thread;
         } waiting(monitor, thread);
         ThrowIfDeadlockDetected(monitor);
-        if (millisecondsTimeout < 0) monitor._freed.wait(table, isFree);
-        else if (!monitor._freed.wait_for(table, std::chrono::milliseconds(millisecondsTimeout), isFree)) return false;
+        if (milliseconds < 0) monitor._freed.wait(table, isFree);
+        else if (!monitor._freed.wait_for(table, std::chrono::milliseconds(milliseconds), isFree)) return false;
     }
     All().Owned.push_back(&monitor);
     monitor._owner = thread;

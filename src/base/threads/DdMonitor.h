@@ -12,6 +12,8 @@
 
 namespace base {
 
+struct TimeSpan;
+
 /// A lock was refused: it would wait for ever, took too long, or was not held.
 class LockException : public std::runtime_error {
 public:
@@ -75,6 +77,7 @@ public:
     /// For callers that cannot hold a cookie; each entry needs its `Exit` on the same thread.
     static void Enter(DdLock& monitor, const Where& where = Where::current()) { TryEnter(monitor, -1, where); }
     static bool TryEnter(DdLock& monitor, int millisecondsTimeout = 0, const Where& where = Where::current());
+    static bool TryEnter(DdLock& monitor, TimeSpan timeout, const Where& where = Where::current());
     static void Exit(DdLock& monitor);
 
     /// Runs the action under the lock, or returns false when another thread holds it.

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "base/tasks/Cancellation.h"
-#include "base/threads/SyncContext.h"
+#include "base/threads/RunOn.h"
 
 namespace base {
 
@@ -13,6 +13,16 @@ class ThreadHandle;
 
 class SyncContextUtils {
 public:
+    /// Both run the work on the context and bring the outcome home, see `RunOn`.
+    template <class F>
+    static auto ExecuteAsync(ISyncContext& context, F function) {
+        return RunOn(context, std::move(function));
+    }
+    template <class F>
+    static auto ExecuteTaskAsync(ISyncContext& context, F asyncFunction) {
+        return RunOn(context, std::move(asyncFunction));
+    }
+
     /// Watches from other threads whether a context still runs what is posted to it: an empty call once in that time.
     /// The first time that it does not, the thread of a `SingleThreadSyncContext` is interrupted; then the hang becomes
     /// a failure that nobody handles. The watch ends with that, with the context, or by the token.

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/threads/RunOn.h"
+#include "base/threads/SyncContextUtils.h"
 
 namespace base {
 
@@ -17,11 +17,11 @@ public:
     /// Both bring the outcome home, see `RunOn`.
     template <class F>
     static auto DoAsync(F function) {
-        return RunOn(*SyncContext(), std::move(function));
+        return SyncContextUtils::ExecuteAsync(*SyncContext(), std::move(function));
     }
     template <class F>
     static auto DoTaskAsync(F asyncFunction) {
-        return RunOn(*SyncContext(), std::move(asyncFunction));
+        return SyncContextUtils::ExecuteTaskAsync(*SyncContext(), std::move(asyncFunction));
     }
 };
 

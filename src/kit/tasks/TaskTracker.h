@@ -122,4 +122,22 @@ private:
     LazyByDefault<CancellationSource> _cancellator;
 };
 
+// For owners that may never track anything: the trackers themselves allocate nothing before somebody waits.
+using LazyTaskTracker = TaskTracker;
+using LazyCancellableTaskTracker = CancellableTaskTracker;
+
+/// For those who do not know which tracker they have.
+class TaskTrackerUtils {
+public:
+    /// Holds a track as long as the task runs, and ends as the task did.
+    template <class Tracker, class T>
+    static Task<T> Track(Tracker& taskTracker, Task<T> task) {
+        return taskTracker.Track(std::move(task));
+    }
+    template <class Tracker, class T>
+    static Task<T> TrackSingly(Tracker& taskTracker, Task<T> task) {
+        return taskTracker.TrackSingly(std::move(task));
+    }
+};
+
 }   // namespace base

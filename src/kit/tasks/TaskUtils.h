@@ -1,5 +1,6 @@
 #pragma once
 #include <any>
+#include <concepts>
 #include <memory>
 #include <type_traits>
 #include <typeinfo>
@@ -8,6 +9,7 @@
 
 #include "base/checks/Guards.h"
 #include "base/tasks/Sources.h"
+#include "base/threads/SingleThreadSyncContext.h"
 
 namespace base {
 
@@ -50,6 +52,18 @@ class TaskUtils {
 public:
     /// Never ends.
     static Task<> NonCompletableTask();
+
+    /// Keeps this thread until the task has ended, and gives its result or raises its failure. Meanwhile the thread's
+    /// `SingleThreadSyncContext` works off its queue, for a task can only end on the thread that it belongs to.
+    template <class T>
+    static T GetResult(const Task<T>& task) {
+        if (!task.IsDone()) {
+            auto* context = dynamic_cast<SingleThreadSyncContext*>(ISyncContext::Current().get());
+            MemberGuard::Verify(context, "GetResult", "be invoked only on a thread with a SingleThreadSyncContext");
+            context->RunTask([&task] { return WhenCompleted(task); });
+        }
+        return task.GetResult();
+    }
 
     /// The result of a task that has ended, else the default value.
     template <class T>
@@ -102,16 +116,36 @@ public:
         Forget(Pass(std::move(task), std::move(destination), false), "passing on the end of a task");
     }
 
-    /// The task's object as another of its classes or interfaces; no object stays none. Raises `std::bad_cast`.
+    template <class T>
+    struct DoAdapter {
+        Task<Ref<T>> Given;
+
+        /// The task's object as another of its classes or interfaces; no object stays none. Raises `std::bad_cast`.
+        template <class Output>
+        Task<Ref<Output>> Cast() const {
+            return CastLater<Output>(Given);
+        }
+        /// The same for a class that derives from the task's own.
+        template <std::derived_from<T> Output>
+        Task<Ref<Output>> Downcast() const {
+            return CastLater<Output>(Given);
+        }
+    };
+    /// `Do(loading).Cast<Door>()`
+    template <class T>
+    static DoAdapter<T> Do(Task<Ref<T>> task) {
+        MemberGuard::Verify(bool(task), "task", "not be null");
+        return {std::move(task)};
+    }
+
+private:
     template <class Output, class T>
-    static Task<Ref<Output>> Cast(Task<Ref<T>> task) {
+    static Task<Ref<Output>> CastLater(Task<Ref<T>> task) {
         const Ref<T> object = co_await task;
         auto* cast = dynamic_cast<Output*>(object.Get());
         if (object && !cast) throw std::bad_cast();
         co_return Ref<Output>(cast);
     }
-
-private:
     template <class T>
     static Task<> IgnoreOutcome(Task<T> task) {
         try {
