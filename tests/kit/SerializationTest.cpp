@@ -7,6 +7,7 @@
 #include "TimeZone.h"
 #include "base/log/EngineLog.h"
 #include "kit/maths/Vectors.h"
+#include "kit/serialization/BinaryReaderExt.h"
 #include "kit/serialization/DatabaseProvider.h"
 #include "kit/serialization/DateTimePeriod.h"
 #include "kit/serialization/EditorMarks.h"
@@ -162,6 +163,24 @@ TEST(JsonSerializer, writes_marked_members_only) {
     EXPECT_TRUE(JsonSerializer::GetTableDescProperties<Tile>().empty());
 }
 
+TEST(Decimals, keep_all_their_digits_as_text) {
+    const struct {
+        Decimal Value;
+        const char* Text;
+    } cases[] = {{{}, "\"0\""},
+                 {{1250, 0, 0, 2u << 16}, "\"12.50\""},
+                 {{5, 0, 0, 3u << 16 | 1u << 31}, "\"-0.005\""},
+                 {{~0u, ~0u, ~0u, 0}, "\"79228162514264337593543950335\""}};
+    for (const auto& [value, text] : cases) {
+        EXPECT_EQ(JsonSerializer::ToJson(value), text);
+        EXPECT_EQ(JsonSerializer::FromJson<Decimal>(text), value);
+    }
+    EXPECT_EQ(JsonSerializer::FromJson<Decimal>("-2.5"), (Decimal{25, 0, 0, 1u << 16 | 1u << 31}));
+    for (const char* wrong :
+         {"\"\"", "\"1.\"", "\".5\"", "\"1,5\"", "1e40", "\"79228162514264337593543950336\"", "null"})
+        EXPECT_THROW(JsonSerializer::FromJson<Decimal>(wrong), JsonError) << wrong;
+}
+
 TEST(Moments, keep_their_instant_in_another_time_zone) {
     const DateTimePeriod period({DateTime::From(2024, 7, 1, 12), DateTimeKind::Local},
                                 {DateTime::From(2023, 1, 1), DateTimeKind::Utc});
@@ -247,13 +266,13 @@ TEST(BinaryStreams, bring_compound_values_back) {
 
     BinaryReader reader(writer.Data());
     EXPECT_EQ(reader.Read<Decimal>(), price);
-    EXPECT_EQ(reader.Read<ZKList<std::string>>(), names);
-    EXPECT_EQ(reader.Read<IPAddress>().ToText(), "10.0.0.1");
+    ZKList<std::string> namesRead{"old"};
+    EXPECT_EQ(BinaryReaderExt::ReadStringList(reader, namesRead), names);
+    EXPECT_EQ(BinaryReaderExt::ReadIPAddress(reader).ToText(), "10.0.0.1");
     EXPECT_EQ(reader.Read<std::uint16_t>(), 513);
     ZKDictionary<std::int32_t, Vector2i> placesRead{{1, {}}};
-    reader.ReadDictionary(placesRead);
-    EXPECT_EQ(placesRead, places);
-    EXPECT_EQ(reader.ReadNullable<std::int32_t>(), 5);
+    EXPECT_EQ(BinaryReaderExt::ReadIBinaryDataDictionary(reader, placesRead), places);
+    EXPECT_EQ(BinaryReaderExt::ReadNullableInt32(reader), 5);
     EXPECT_EQ(reader.ReadNullable<std::string>(), std::nullopt);
     EXPECT_EQ(reader.ReadIfAny<Vector2i>(), std::nullopt);
     auto made = nothing;

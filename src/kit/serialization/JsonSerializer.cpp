@@ -27,6 +27,45 @@ std::optional<StampedTime> ParseMoment(std::string_view text) {
     return time ? std::optional(StampedTime{*time, kind}) : std::nullopt;
 }
 
+constexpr std::uint32_t kMostDecimals = 28, kNegative = 1u << 31;
+
+/// Takes the last digit off.
+std::uint32_t TakeDigit(Decimal& value) {
+    std::uint64_t rest = 0;
+    for (std::uint32_t* word : {&value.High, &value.Middle, &value.Low}) {
+        rest = rest << 32 | *word;
+        *word = static_cast<std::uint32_t>(rest / 10);
+        rest %= 10;
+    }
+    return static_cast<std::uint32_t>(rest);
+}
+/// Appends a digit. False: there is no room for it.
+bool AddDigit(Decimal& value, std::uint32_t digit) {
+    std::uint64_t carry = digit;
+    for (std::uint32_t* word : {&value.Low, &value.Middle, &value.High}) {
+        carry += std::uint64_t{*word} * 10;
+        *word = static_cast<std::uint32_t>(carry);
+        carry >>= 32;
+    }
+    return carry == 0;
+}
+
+std::optional<Decimal> ParseDecimal(std::string_view text) {
+    Decimal value;
+    const bool isNegative = text.starts_with('-');
+    if (isNegative) text.remove_prefix(1);
+    const auto point = text.find('.');
+    const std::size_t decimals = point == std::string_view::npos ? 0 : text.size() - point - 1;
+    if (text.empty() || point == 0 || point == text.size() - 1 || decimals > kMostDecimals) return std::nullopt;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (i == point) continue;
+        if (text[i] < '0' || text[i] > '9' || !AddDigit(value, static_cast<std::uint32_t>(text[i] - '0')))
+            return std::nullopt;
+    }
+    value.Flags = static_cast<std::uint32_t>(decimals) << 16 | (isNegative ? kNegative : 0);
+    return value;
+}
+
 }   // namespace
 
 Json WriteMoment(StampedTime moment, JsonSettingsType settings) {
@@ -57,6 +96,24 @@ IPAddress ReadAddress(const JsonReader& reader, const Json& node) {
     const auto address = node.is_string() ? IPAddress::Parse(node.get_ref<const std::string&>()) : std::nullopt;
     if (!address) reader.FailExpected("a network address", node);
     return *address;
+}
+
+Json WriteDecimal(Decimal value) {
+    const std::uint32_t decimals = value.Flags >> 16 & 0xFF;
+    std::string text;   // from its end
+    for (std::uint32_t i = 0; i <= decimals || value.Low || value.Middle || value.High; ++i) {
+        if (i > 0 && i == decimals) text += '.';
+        text += static_cast<char>('0' + TakeDigit(value));
+    }
+    if (value.Flags & kNegative) text += '-';
+    std::ranges::reverse(text);
+    return Json(text);
+}
+
+Decimal ReadDecimal(const JsonReader& reader, const Json& node) {
+    const auto value = ParseDecimal(node.is_string() ? node.get_ref<const std::string&>() : node.dump());
+    if (!value) reader.FailExpected("a decimal number such as \"12.50\"", node);
+    return *value;
 }
 
 }   // namespace detail

@@ -92,6 +92,9 @@ namespace detail {
 Json WriteMoment(StampedTime moment, JsonSettingsType settings);
 StampedTime ReadMoment(const JsonReader& reader, const Json& node, JsonSettingsType settings);
 IPAddress ReadAddress(const JsonReader& reader, const Json& node);
+/// As a text, which keeps all digits: "-12.50".
+Json WriteDecimal(Decimal value);
+Decimal ReadDecimal(const JsonReader& reader, const Json& node);
 
 /// What "base/Json.h" writes in the same way.
 template <class T>
@@ -124,6 +127,8 @@ Json JsonForm<StoredJson<Given>>::Write(const StoredJson<Given>& stored) {
         return detail::WriteMoment({value, DateTimeKind::Local}, stored.Settings);
     } else if constexpr (std::same_as<T, IPAddress>) {
         return Json(value.ToText());
+    } else if constexpr (std::same_as<T, Decimal>) {
+        return detail::WriteDecimal(value);
     } else if constexpr (detail::IsOptional<T>::value) {
         return value ? write(*value) : Json();
     } else if constexpr (detail::IsPointer<T>::value) {
@@ -162,6 +167,8 @@ void JsonForm<StoredJson<T>>::Read(JsonReader& reader, const Json& node, StoredJ
         value = moment.Kind == DateTimeKind::Utc && moment.Time != DateTime{} ? ToLocal(moment.Time) : moment.Time;
     } else if constexpr (std::same_as<T, IPAddress>) {
         value = detail::ReadAddress(reader, node);
+    } else if constexpr (std::same_as<T, Decimal>) {
+        value = detail::ReadDecimal(reader, node);
     } else if constexpr (detail::IsOptional<T>::value || detail::IsPointer<T>::value) {
         using Held = std::remove_reference_t<decltype(*value)>;
         if (node.is_null()) {
