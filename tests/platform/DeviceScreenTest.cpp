@@ -33,16 +33,16 @@ TEST_F(DeviceScreens, tools_hear_of_a_new_size_once) {
 }
 
 TEST_F(DeviceScreens, the_screen_turns_only_where_it_may) {
-    EXPECT_TRUE(Screen.Autorotates(ScreenOrientation::Portrait));   // at first, everywhere
-    Screen.SetAutorotates(ScreenOrientation::LandscapeLeft, false);
-    Screen.SetAutorotates(ScreenOrientation::LandscapeRight, false);
+    EXPECT_TRUE(Screen.AutorotateToPortrait());   // at first, everywhere
+    Screen.SetAutorotateToLandscapeLeft(false);
+    Screen.SetAutorotateToLandscapeRight(false);
     EXPECT_STREQ(SDL_GetHint(SDL_HINT_ORIENTATIONS), "Portrait PortraitUpsideDown ");
     Screen.SetOrientation(ScreenOrientation::Portrait);
     EXPECT_STREQ(SDL_GetHint(SDL_HINT_ORIENTATIONS), "Portrait");
     Screen.SetOrientation(ScreenOrientation::Auto);
-    Screen.SetAutorotates(ScreenOrientation::Portrait, false);
-    Screen.SetAutorotates(ScreenOrientation::PortraitUpsideDown, false);
-    EXPECT_FALSE(Screen.Autorotates(ScreenOrientation::Portrait));
+    Screen.SetAutorotateToPortrait(false);
+    Screen.SetAutorotateToPortraitUpsideDown(false);
+    EXPECT_FALSE(Screen.AutorotateToPortrait());
 }
 
 }   // namespace

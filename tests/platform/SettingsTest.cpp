@@ -31,13 +31,14 @@ TEST(AppSettings, are_the_values_of_add_elements) {
 }
 
 TEST(RSAParameters, are_read_from_xml) {
-    const auto key = RSAParameters::FromXml(
-        "<RSAKeyValue><Modulus>AAEC</Modulus><!-- public --><Exponent></Exponent><Other>?</Other></RSAKeyValue>");
+    RSAParameters key{.D = base::Bytes{9}};
+    RSAExtensions::FromXmlStringExtension(
+        key, "<RSAKeyValue><Modulus>AAEC</Modulus><!-- public --><Exponent></Exponent><Other>?</Other></RSAKeyValue>");
     EXPECT_EQ(key.Modulus, (base::Bytes{0, 1, 2}));
     EXPECT_EQ(key.Exponent, std::nullopt);
     EXPECT_EQ(key.D, std::nullopt);
     for (const char* broken : {"<rsakeyvalue/>", "<RSAKeyValue>", "<RSAKeyValue><P>?</P></RSAKeyValue>"})
-        EXPECT_THROW(RSAParameters::FromXml(broken), std::invalid_argument) << broken;
+        EXPECT_THROW(RSAExtensions::FromXmlStringExtension(key, broken), std::invalid_argument) << broken;
 }
 
 }   // namespace

@@ -101,8 +101,10 @@ void DeviceScreen::SetFullScreen(bool on) {
                                  SDL_GetError());
 }
 
-bool DeviceScreen::MaySleep() const { return SDL_IsScreenSaverEnabled() == SDL_TRUE; }
-void DeviceScreen::SetMaySleep(bool may) { may ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
+int DeviceScreen::SleepTimeout() const { return SDL_IsScreenSaverEnabled() ? kSleepsAsSystem : kNeverSleeps; }
+void DeviceScreen::SetSleepTimeout(int timeout) {
+    timeout == kNeverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
 
 bool DeviceScreen::Autorotates(ScreenOrientation to) const { return std::ranges::find(_turns, to) != _turns.end(); }
 

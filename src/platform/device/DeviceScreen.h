@@ -30,7 +30,10 @@ public:
     Event<int, int> EventResolutionChange;   // width and height
     int Width() const noexcept { return _width; }
     int Height() const noexcept { return _height; }
-    const Resolution& OrigResolution() const noexcept { return _native; }   // of the display itself
+    // Of the display itself
+    int OrigWidth() const noexcept { return _native.Width; }
+    int OrigHeight() const noexcept { return _native.Height; }
+    std::string OrigResolution() const { return _native.ToString(); }   // "1080x2340"
     void SetResolution(int newWidth, int newHeight);
     bool ResolutionChangedLastFrame() const noexcept { return _resolutionChangedLastFrame; }
     void CheckResolutionChange();   // does nothing once after `SetResolution`
@@ -47,13 +50,24 @@ public:
     void SetOrientation(ScreenOrientation orientation);
     bool FullScreen() const;
     void SetFullScreen(bool on);
-    bool MaySleep() const;
-    void SetMaySleep(bool may);
-    /// Whether the screen may turn that way by itself. If it may not turn at all it stays as it is.
-    bool Autorotates(ScreenOrientation to) const;
-    void SetAutorotates(ScreenOrientation to, bool on);
+    /// When the screen goes dark that nobody touches: `kNeverSleeps`; any other number leaves it to the system.
+    int SleepTimeout() const;
+    void SetSleepTimeout(int timeout);
+    static constexpr int kNeverSleeps = -1, kSleepsAsSystem = -2;
+
+    // Whether the screen may turn that way by itself. If it may not turn at all it stays as it is.
+    bool AutorotateToLandscapeLeft() const { return Autorotates(ScreenOrientation::LandscapeLeft); }
+    bool AutorotateToLandscapeRight() const { return Autorotates(ScreenOrientation::LandscapeRight); }
+    bool AutorotateToPortrait() const { return Autorotates(ScreenOrientation::Portrait); }
+    bool AutorotateToPortraitUpsideDown() const { return Autorotates(ScreenOrientation::PortraitUpsideDown); }
+    void SetAutorotateToLandscapeLeft(bool on) { SetAutorotates(ScreenOrientation::LandscapeLeft, on); }
+    void SetAutorotateToLandscapeRight(bool on) { SetAutorotates(ScreenOrientation::LandscapeRight, on); }
+    void SetAutorotateToPortrait(bool on) { SetAutorotates(ScreenOrientation::Portrait, on); }
+    void SetAutorotateToPortraitUpsideDown(bool on) { SetAutorotates(ScreenOrientation::PortraitUpsideDown, on); }
 
 private:
+    bool Autorotates(ScreenOrientation to) const;
+    void SetAutorotates(ScreenOrientation to, bool on);
     void Turn();
 
     SDL_Window* _window;

@@ -3,10 +3,11 @@
 #include <pugixml.hpp>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 namespace platform {
 
-RSAParameters RSAParameters::FromXml(const std::string& xmlString) {
+void RSAExtensions::FromXmlStringExtension(RSAParameters& rsa, const std::string& xmlString) {
     pugi::xml_document document;
     if (const auto result = document.load_buffer(xmlString.data(), xmlString.size()); !result)
         throw std::invalid_argument(std::string("An RSA key is no valid XML: ") + result.description());
@@ -26,7 +27,7 @@ RSAParameters RSAParameters::FromXml(const std::string& xmlString) {
             number.Number = text.empty() ? std::nullopt : std::optional(base::ToBytesFromBase64(text));
         }
     }
-    return key;
+    rsa = std::move(key);
 }
 
 }   // namespace platform
