@@ -95,6 +95,22 @@ TEST_F(Crashes, the_next_start_hands_reports_on_and_keeps_what_cannot_be_sent) {
     EXPECT_TRUE(Reports().empty());
 }
 
+TEST_F(Crashes, reports_that_were_sent_may_be_marked_and_go_at_the_next_start) {
+    std::vector<std::string> sent;
+    CrashReporter reporter(
+        Frames, Device, Clock, [&](const std::string& report) { sent.push_back(report); }, false);
+    reporter.SaveClientCrashLog();
+    reporter.SendCrashLogs(FileUtils::GetFiles(reporter.CrashFolder()));
+    const auto marked = FileUtils::GetFiles(reporter.CrashFolder());
+    ASSERT_EQ(marked.size(), 1u);
+    EXPECT_EQ(marked[0].filename(), "crash_report_2025-03-07 14.05.09 000_sended.log");
+    reporter.CheckForNewCrashLogs();
+    EXPECT_TRUE(Reports().empty());
+    EXPECT_EQ(sent.size(), 1u);
+    CrashReporter::MarkCrashLogAsSent(marked[0]);
+    EXPECT_THAT(reporter.CrashLog(), testing::HasSubstr("Can't rename file "));
+}
+
 TEST_F(Crashes, only_the_newest_reports_are_kept) {
     std::filesystem::create_directory(Folder / "Crashes");
     for (int year = 2000; year < 2030; ++year)
@@ -107,8 +123,7 @@ TEST_F(Crashes, a_report_tells_version_and_time_and_can_be_found) {
     CrashReporter reporter(Frames, Device, Clock);
     FailWith("no such room");
     const CrashLogs logs(Folder.Path());
-    std::filesystem::create_directory(Folder / "Logs");
-    std::ofstream(Folder / "Logs/console_log.txt") << "begun";
+    std::ofstream(reporter.LogsFolder() / "console_log.txt") << "begun";
     const auto files = logs.GetAllLogsAndCrashes();
     ASSERT_EQ(files.size(), 2u);
     const auto info = CrashLogs::ParseCrashLog(files[0], {});
@@ -133,9 +148,11 @@ TEST_F(Crashes, a_developers_run_leaves_its_log) {
 TEST_F(Crashes, a_long_run_keeps_its_last_lines) {
     CrashReporter reporter(Frames, Device, Clock);
     for (int i = 0; i < 3000; ++i) EngineLog::Warning("line " + std::to_string(i));
+    EXPECT_GT(reporter.CrashLog().size(), 120'000u);
+    reporter.MaximumLogLength(10'000);
     FailWith("at last");
     const std::string report = Reports().at(0);
-    EXPECT_LT(report.size(), 140'000u);
+    EXPECT_LT(report.size(), 20'000u);
     EXPECT_THAT(report, testing::HasSubstr("line 2999\n"));
     EXPECT_THAT(report, testing::Not(testing::HasSubstr("line 9\n")));
 }

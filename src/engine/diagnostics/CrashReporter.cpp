@@ -45,18 +45,22 @@ bool LogFailureOf(std::string_view what, F action) {
 
 }   // namespace
 
-CrashReporter::CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock,
-                             std::function<void(const std::string& report)> send)
+CrashReporter::CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock, Send send,
+                             bool autoCheckForNewCrashLogs)
     : _frames(frames),
       _device(device),
       _clock(clock),
       _deviceInfo(fmt::format("{}\nDevice Name: {}\nModel: {}\nVersion: {}\n", std::string(150, '='), NameOfMachine(),
                               device.Model(), device.AppVersion())),
-      _crashFolder(device.DataFolder() / FileUtils::DefaultCrashLogsFolderName) {
+      _crashFolder(device.DataFolder() / FileUtils::DefaultCrashLogsFolderName),
+      _logsFolder(device.DataFolder() / FileUtils::DefaultLogsFolderName),
+      _send(std::move(send)),
+      _autoCheckForNewCrashLogs(autoCheckForNewCrashLogs) {
     std::error_code unwritable;   // then there are no reports, and the game runs all the same
-    std::filesystem::create_directories(_crashFolder, unwritable);
+    for (const auto& folder : {_crashFolder, _logsFolder}) std::filesystem::create_directories(folder, unwritable);
     _onLog = EngineLog::Listen([this](const EngineLog::Line& line) { OnLog(line); });
-    LogFailureOf("Error while looking for crash logs: ", [&] { CheckForNewCrashLogs(send); });
+    if (autoCheckForNewCrashLogs)
+        LogFailureOf("Error while looking for crash logs: ", [this] { CheckForNewCrashLogs(); });
 }
 
 CrashReporter::~CrashReporter() { Dispose(); }
@@ -87,7 +91,7 @@ void CrashReporter::SaveClientCrashLog() {
 
 void CrashReporter::SaveCrashReport(std::string_view additionalLog) {
     LogFailureOf("Failed on saving error log: ", [&] {
-        const std::string name = fmt::format("{}_{}", kCrashPrefix, FileUtils::NameOfTime(_clock.UtcNow()));
+        const std::string name = fmt::format("{}_{}", kCrashPrefix, CurrentTime());
         const auto path =
             FileUtils::GeneratePath(_crashFolder, name, FileUtils::CrashLogfileExtension, kMostReportsOfOneMoment);
         std::ofstream file(path, std::ios::binary);
@@ -102,19 +106,46 @@ void CrashReporter::RunOnMainThread(std::function<void()> action) {
     else _frames.Post(std::move(action));
 }
 
-void CrashReporter::CheckForNewCrashLogs(const std::function<void(const std::string& report)>& send) {
+std::string CrashReporter::CurrentTime() const { return FileUtils::NameOfTime(_clock.UtcNow()); }
+
+std::string CrashReporter::CrashLog() const {
+    const std::lock_guard lock(_lock);
+    return _crashLog.Text();
+}
+
+void CrashReporter::MaximumLogLength(std::size_t length) {
+    const std::lock_guard lock(_lock);
+    _crashLog.MaxLength = length;
+}
+
+void CrashReporter::CheckForNewCrashLogs() {
+    RemoveCrashLogAfterSend = true;
     const std::string reports = std::string(kCrashPrefix) + "*.log";
+    std::vector<std::filesystem::path> unsent;
     for (const auto& path : FileUtils::GetFiles(_crashFolder, reports)) {
-        const bool isSent = path.filename().string().ends_with(kSentSuffix) || Send(path, send);
-        if (isSent) CrashLogs::DeleteFile(path);
+        if (path.filename().string().ends_with(kSentSuffix)) CrashLogs::DeleteFile(path);
+        else unsent.push_back(path);
     }
+    SendCrashLogs(unsent);
     CrashLogs::KeepNewest(_crashFolder, reports, kMostReportsKept);
 }
 
-bool CrashReporter::Send(const std::filesystem::path& path,
-                         const std::function<void(const std::string& report)>& send) {
-    return send && LogFailureOf("Error while trying to send crash log.\n",
-                                [&] { send(platform::ReadWholeFile(path, path.string())); });
+void CrashReporter::SendCrashLogs(const std::vector<std::filesystem::path>& reports) {
+    if (!_send) return;
+    for (const auto& path : reports) {
+        const auto send = [&] { _send(platform::ReadWholeFile(path, path.string())); };
+        if (!LogFailureOf("Error while trying to send crash log.\n", send)) continue;
+        if (RemoveCrashLogAfterSend) CrashLogs::DeleteFile(path);
+        else MarkCrashLogAsSent(path);
+    }
+}
+
+void CrashReporter::MarkCrashLogAsSent(const std::filesystem::path& report) {
+    std::filesystem::path marked = report;
+    marked.replace_filename(report.stem().string() + std::string(kSentSuffix));
+    std::error_code failure;
+    std::filesystem::rename(report, marked, failure);
+    if (failure) EngineLog::Error(fmt::format("Can't rename file {}: {}", report.string(), failure.message()));
 }
 
 }   // namespace engine

@@ -4,6 +4,7 @@
 #include <functional>
 #include <mutex>
 #include <string>
+#include <vector>
 
 #include "base/Clock.h"
 #include "base/log/EngineLog.h"
@@ -25,10 +26,12 @@ namespace engine {
 /// Made first, on the main thread, and alive until the end.
 class CrashReporter : public virtual Object {
 public:
-    /// Hands the reports of earlier runs to `send`, if there is a service that takes them, and deletes them. What
-    /// cannot be sent is kept for the next start, the newest at least.
-    CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock,
-                  std::function<void(const std::string& report)> send = {});
+    using Send = std::function<void(const std::string& report)>;
+
+    /// `send` hands a report to a service that takes them, if there is one. At once it gets those of earlier runs,
+    /// unless `autoCheckForNewCrashLogs` says otherwise.
+    CrashReporter(Frames& frames, platform::IDevice& device, const Clock& clock, Send send = {},
+                  bool autoCheckForNewCrashLogs = true);
     ~CrashReporter() override;
     void Dispose() { _onLog.Remove(); }
 
@@ -38,16 +41,33 @@ public:
     /// Writes a report now and lets the game go on.
     void SaveClientCrashLog();
 
+    /// Sends all reports that lie there and deletes them. What cannot be sent is kept for the next start, the newest at
+    /// least.
+    void CheckForNewCrashLogs();
+    void SendCrashLogs(const std::vector<std::filesystem::path>& reports);
+    /// Whether a report is deleted when it has been sent, or marked as sent. Each check sets it.
+    bool RemoveCrashLogAfterSend = false;
+    /// Gives it another name, by which the next check deletes it. A failure is logged.
+    static void MarkCrashLogAsSent(const std::filesystem::path& report);
+
     /// Whether it has asked the game to quit.
     bool HasEndedGame() const noexcept { return _needQuit; }
 
     const std::filesystem::path& CrashFolder() const noexcept { return _crashFolder; }
+    const std::filesystem::path& LogsFolder() const noexcept { return _logsFolder; }
+    bool AutoCheckForNewCrashLogs() const noexcept { return _autoCheckForNewCrashLogs; }
+    /// What the log has said so far, as a report would hold it.
+    std::string CrashLog() const;
+    /// Bytes; the oldest lines go first.
+    void MaximumLogLength(std::size_t length);
     /// False: a report holds only the line that ended the game.
     bool CollectFullLog = true;
 
+protected:
+    /// As it stands in the reports' names.
+    std::string CurrentTime() const;
+
 private:
-    void CheckForNewCrashLogs(const std::function<void(const std::string& report)>& send);
-    bool Send(const std::filesystem::path& path, const std::function<void(const std::string& report)>& send);
     void OnLog(const EngineLog::Line& line);
     void Append(const EngineLog::Line& line);
     void SaveCrashReport(std::string_view additionalLog);
@@ -57,11 +77,13 @@ private:
     platform::IDevice& _device;
     const Clock& _clock;
     std::string _deviceInfo;   // asked for at once: a crash may come from any thread
-    std::filesystem::path _crashFolder;
+    const std::filesystem::path _crashFolder, _logsFolder;
+    const Send _send;
+    const bool _autoCheckForNewCrashLogs;
     ActionSubscription _onLog;
 
     // Whatever it logs itself comes back on the same thread.
-    std::recursive_mutex _lock;
+    mutable std::recursive_mutex _lock;
     RollingLog _crashLog{128'000};
     bool _isHandling = false;
     std::atomic<bool> _needQuit = false;   // read without the lock
