@@ -97,7 +97,10 @@ TEST_F(Diagnostics, a_line_is_kept_with_its_writer_and_its_frame) {
 
     const auto items = Lines().Items();
     ASSERT_EQ(items.size(), 3u);
-    EXPECT_THAT(items[0]->ToString(), testing::StartsWith("a door\nReportFromHere("));
+    const auto writer = items[0]->CallStack()[0];
+    EXPECT_THAT(writer.ToString(),
+                testing::MatchesRegex("ReportFromHere\\(.* \\(at tests/engine/DiagnosticsTest.cpp:[0-9]+\\)"));
+    EXPECT_EQ(items[0]->ToString(), "a door\n" + writer.GetMethod() + ":" + std::to_string(writer.GetFileLineNumber()));
     EXPECT_EQ(items[0]->FrameNumber, static_cast<std::int64_t>(Program->Frames.FrameNumber()));
     EXPECT_EQ(items[1]->FrameNumber, -1);
     EXPECT_EQ(items[2]->ToString(), "short\n");
@@ -229,7 +232,10 @@ TEST_F(Diagnostics, the_menu_offers_what_is_there_and_calls_nobody_who_has_gone)
     EXPECT_EQ(gold, 12);
     EXPECT_EQ(Find("Field").Get<platform::TextField>()->GetText(), "");
 
-    rows.Remove();   // what they belong to has ended
+    options.AddOption(DebugAction("Purse", "Steal", [&] { ++spent; }));
+    EXPECT_TRUE(options.RemoveOption("Purse", "Steal"));
+    EXPECT_FALSE(options.RemoveOption("Purse", "Spend"));   // one of several
+    rows.Remove();                                          // what they belong to has ended
     Tap("Spend");
     EXPECT_EQ(Page(), "Back|Spend|Gold|Immortal|");
     EXPECT_EQ(spent, 1);

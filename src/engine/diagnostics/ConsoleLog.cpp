@@ -52,7 +52,9 @@ struct ConsoleLog::Inbox {
         if (Choice.ShowDeltaTime) text += fmt::format("{:.4f} ", (item.Time - LastItemTime).Seconds());
         LastItemTime = item.Time;
         if (item.Level == LogLevel::Log) return text + item.Message;
-        return text + fmt::format("{}: {}\n{}", NameOf(item.Level), item.Message, fmt::join(item.CallStack(), "\n"));
+        text += fmt::format("{}: {}", NameOf(item.Level), item.Message);
+        for (const auto& frame : item.CallStack()) text += "\n" + frame.ToString();
+        return text;
     }
 
     void Write(const std::string& text) {

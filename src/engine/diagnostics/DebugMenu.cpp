@@ -21,13 +21,16 @@ namespace {
 
 using Group = std::shared_ptr<const DebugOptions::Group>;
 
+constexpr platform::Colour kEndsGame{0xFF7A68};
+
 void Write(const Group& group, const DebugOption& option, const std::string& value) {
     if (*group->Active) option.Write(value);
 }
 
 /// "Energy Count: 5"
 DebugMenuItem::NameGetter ValueName(const Group& group, const DebugOption& option) {
-    return [group, &option] { return option.Title + (*group->Active ? ": " + option.Read() : ""); };
+    const char* between = option.Title.ends_with(": ") ? "" : ": ";
+    return [group, &option, between] { return option.Title + (*group->Active ? between + option.Read() : ""); };
 }
 
 /// Adds the row for an option, which is off once its part of the game has ended.
@@ -35,8 +38,9 @@ void AddOption(IDebugMenu& menu, DebugSubMenu& page, const Group& group, const D
     const auto isAlive = [group] { return *group->Active; };
     switch (option.Kind) {
         case DebugOptionKind::Action:
-            return page.Add(
-                option.Title, [group, &option] { Write(group, option, {}); }, isAlive);
+            return page.Add(New<DebugMenuItem>(
+                menu, option.Title, option.EndsGame ? kEndsGame : platform::kLabelColour,
+                [group, &option] { Write(group, option, {}); }, isAlive));
         case DebugOptionKind::Information:
             return page.Add(ValueName(group, option));
         case DebugOptionKind::Flag:
@@ -103,7 +107,7 @@ Ref<DebugSubMenu> DebugMenu::BuildRoot() {
               [this] { _tools.TryGet<Console>() ? _tools.Free<Console>() : void(_tools.Get<Console>()); });
     if (Profiler::IsOn) _tools.Get<Profiler>().BuildDebugMenu(*this, *root);
     AddOptions(*this, *root, _options);
-    root->Add("Exit", [this] { _device->Quit(); });
+    root->Add(New<DebugMenuItem>(*this, "Exit", kEndsGame, [this] { _device->Quit(); }));
     return root;
 }
 

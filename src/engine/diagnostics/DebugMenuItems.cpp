@@ -7,7 +7,15 @@
 namespace engine {
 
 DebugMenuItem::DebugMenuItem(IDebugMenu& menu, std::string name, Action onClick, Validator validator)
-    : _menu(menu), _name(std::move(name)), _onClick(std::move(onClick)), _validator(std::move(validator)) {}
+    : DebugMenuItem(menu, std::move(name), platform::kLabelColour, std::move(onClick), std::move(validator)) {}
+
+DebugMenuItem::DebugMenuItem(IDebugMenu& menu, std::string name, const platform::Colour& color, Action onClick,
+                             Validator validator)
+    : _menu(menu),
+      _name(std::move(name)),
+      _color(color),
+      _onClick(std::move(onClick)),
+      _validator(std::move(validator)) {}
 
 DebugMenuItem::DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, Validator validator)
     : DebugMenuItem(menu, std::string(), std::move(onClick), std::move(validator)) {
@@ -15,6 +23,7 @@ DebugMenuItem::DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, 
 }
 
 void DebugMenuItem::Bind(DebugMenuRow& row) {
+    row.Label->SetColour(_color);
     row.Press->Clicked.SubscribeForever(
         [self = Ref(this)] { self->_menu.Try([&] { self->OnAction(); }, self->_name); });
 }

@@ -7,6 +7,7 @@
 #include "engine/Fwd.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
+#include "platform/ui/Colour.h"
 
 namespace platform {
 class Button;
@@ -46,10 +47,14 @@ public:
     using NameGetter = std::function<std::string()>;
 
     DebugMenuItem(IDebugMenu& menu, std::string name, Action onClick = {}, Validator validator = {});
+    /// With letters of that colour.
+    DebugMenuItem(IDebugMenu& menu, std::string name, const platform::Colour& color, Action onClick,
+                  Validator validator = {});
     /// With a name that follows what it tells.
     DebugMenuItem(IDebugMenu& menu, NameGetter name, Action onClick, Validator validator = {});
 
     const std::string& Name() const noexcept { return _name; }
+    const platform::Colour& Color() const noexcept { return _color; }
 
     virtual const char* Template() const { return "scripts/DebugButton"; }
     /// Once, when its row has been made; the row may keep the item.
@@ -64,6 +69,7 @@ protected:
 private:
     IDebugMenu& _menu;
     std::string _name;
+    platform::Colour _color;
     NameGetter _dynamicNameGetter;
     Action _onClick;
     Validator _validator;

@@ -36,6 +36,15 @@ Subscription DebugOptions::Add(std::vector<DebugOption> options) {
     return Subscription(_groups.back()->Active);
 }
 
+bool DebugOptions::RemoveOption(std::string_view category, std::string_view title) {
+    return std::erase_if(_groups, [&](const auto& group) {
+               const auto& options = group->Options;
+               const bool isIt = options.size() == 1 && options[0].Category == category && options[0].Title == title;
+               if (isIt) *group->Active = false;   // for a menu that is open
+               return isIt;
+           }) > 0;
+}
+
 std::vector<std::shared_ptr<const DebugOptions::Group>> DebugOptions::Groups() {
     std::vector<std::shared_ptr<const Group>> lasting;   // always stand first, whenever the menu is opened
     for (const auto& make : std::exchange(_later, {})) lasting.push_back(std::make_shared<const Group>(Group{make()}));

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Event.h"
@@ -22,6 +23,7 @@ struct DebugOption {
     std::function<void(const std::string& value)> Write;   // none: information
     std::vector<std::string> Choices = {};                 // none: any value of its kind
     int SortPriority = 0;                                  // lower ones come first in their category
+    bool EndsGame = false;                                 // an action in red
 };
 
 DebugOption DebugAction(std::string category, std::string title, std::function<void()> run, int sortPriority = 0);
@@ -41,6 +43,9 @@ public:
 
     /// Until the answer goes: nothing is called any more from then on.
     Subscription Add(std::vector<DebugOption> options);
+    /// A single one, until it is removed by its category and title. False: there is none.
+    void AddOption(DebugOption option) { _groups.push_back(std::make_shared<const Group>(Group{{std::move(option)}})); }
+    bool RemoveOption(std::string_view category, std::string_view title);
     /// For good. They are made when the menu first opens: by then all services stand.
     void AddLater(std::function<std::vector<DebugOption>()> make) { _later.push_back(std::move(make)); }
     std::vector<std::shared_ptr<const Group>> Groups();

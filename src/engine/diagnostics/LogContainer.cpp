@@ -1,6 +1,7 @@
 #include "engine/diagnostics/LogContainer.h"
 
 #include <execinfo.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <boost/stacktrace/frame.hpp>
@@ -14,30 +15,60 @@ constexpr std::size_t kMostFramesOfLog = 20;
 
 /// Whoever only passes on what others report.
 bool BelongsToLog(std::string_view function) {
-    constexpr std::string_view parts[] = {"base::EngineLog",  "base::Logger",         "base::ActionNative",
-                                          "base::ILogger",    "base::FilteredLogger", "base::GroupingLogger",
-                                          "base::Guard",      "base::AssertBuild",    "base::ReportUnhandled",
-                                          "engine::DebugLog", "engine::LogContainer"};
+    constexpr std::string_view parts[] = {"base::EngineLog",
+                                          "base::Logger",
+                                          "base::ActionNative",
+                                          "base::ILogger",
+                                          "base::FilteredLogger",
+                                          "base::GroupingLogger",
+                                          "base::AssertBuild",
+                                          "base::MakeUnhandled",
+                                          "base::BooleanGuard",
+                                          "base::CollectionGuard",
+                                          "base::EnumGuard",
+                                          "base::ComparableGuard",
+                                          "base::Guard",
+                                          "base::IntegerGuard",
+                                          "base::MemberGuard",
+                                          "base::ObjectGuard",
+                                          "base::ReadOnlyDictionaryGuard",
+                                          "base::ReferenceTypeGuard",
+                                          "base::StringGuard",
+                                          "base::TypeGuard",
+                                          "engine::DebugLog",
+                                          "engine::LogContainer"};
     return std::ranges::any_of(parts, [&](auto part) { return function.find(part) != function.npos; });
+}
+
+std::string NameOf(const void* call) {
+    const boost::stacktrace::frame frame(call);
+    const std::string name = frame.name();
+    return name.empty() ? boost::stacktrace::to_string(frame) : name;
 }
 
 }   // namespace
 
-std::vector<std::string> LogContainer::Item::CallStack() const {
-    std::vector<std::string> functions;
+LogContainer::StackFrameSimple::StackFrameSimple(const void* call)
+    : _method(engine::NameOf(call)), _line(SourceLineOf(call)) {}
+
+std::string LogContainer::StackFrameSimple::ToString() const {
+    return _line.Number ? fmt::format("{} (at {}:{})", _method, _line.File, _line.Number) : _method;
+}
+
+std::vector<LogContainer::StackFrameSimple> LogContainer::Item::CallStack() const {
+    std::vector<StackFrameSimple> functions;
     for (std::size_t i = 0; i < Calls.size(); ++i) {
-        const boost::stacktrace::frame frame(Calls[i]);
-        const std::string name = frame.name();
-        functions.push_back(name.empty() ? boost::stacktrace::to_string(frame) : name);
-        if (i < kMostFramesOfLog && BelongsToLog(name)) functions.clear();
+        functions.emplace_back(Calls[i]);
+        if (i < kMostFramesOfLog && BelongsToLog(functions.back().GetMethod())) functions.clear();
     }
     return functions;
 }
 
 std::string LogContainer::Item::ToString() const {
-    std::string text = Message.substr(0, Message.find('\n')) + "\n";
-    if (const auto functions = CallStack(); !functions.empty()) text += functions.front();
-    return text;
+    const std::string text = Message.substr(0, Message.find('\n')) + "\n";
+    const auto functions = CallStack();
+    if (functions.empty()) return text;
+    return fmt::format("{}{}:{}", text, functions.front().GetMethod(), functions.front().GetFileLineNumber());
 }
 
 LogContainer::LogContainer(const Frames& frames, const Clock& clock) : _frames(frames), _clock(clock) {

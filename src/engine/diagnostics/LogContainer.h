@@ -7,6 +7,7 @@
 #include "base/Clock.h"
 #include "base/log/ActionNative.h"
 #include "base/log/EngineLog.h"
+#include "base/log/StackText.h"
 #include "base/tasks/Frames.h"
 #include "engine/Fwd.h"
 
@@ -18,6 +19,19 @@ class LogContainer final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
 
+    /// A function on the stack, and where in the source it stood: known to debug builds only, else no name and 0.
+    class StackFrameSimple {
+    public:
+        explicit StackFrameSimple(const void* call);
+        const std::string& GetMethod() const noexcept { return _method; }
+        const std::string& GetFileName() const noexcept { return _line.File; }
+        int GetFileLineNumber() const noexcept { return _line.Number; }
+        std::string ToString() const;
+
+    private:
+        std::string _method;
+        SourceLine _line;
+    };
     struct Item {
         LogLevel Level;
         std::string Message;
@@ -25,9 +39,9 @@ public:
         std::int64_t FrameNumber;   // -1: not written on the main thread
         std::vector<const void*> Calls;
 
-        /// The functions on the stack, the one that logged first. Looks up their names, which takes a while.
-        std::vector<std::string> CallStack() const;
-        /// The first line of the message, and below it who wrote it.
+        /// The one that logged comes first. Looks up names and lines, which takes a while.
+        std::vector<StackFrameSimple> CallStack() const;
+        /// The first line of the message, and below it who wrote it in which line.
         std::string ToString() const;
     };
     using Lines = std::vector<std::shared_ptr<const Item>>;

@@ -53,7 +53,10 @@ DebugRows EconomyRows(Container& services) {
 
     using engine::DebugAction;
     return {
-        DebugAction("General", "Crash", [] { Forget(Crash(), "the button Crash"); }),
+        {.Category = "General",
+         .Title = "Crash",
+         .Write = [](const std::string&) { Forget(Crash(), "the button Crash"); },
+         .EndsGame = true},
         DebugAction("General", "Save Log",
                     [&services] {
                         if (auto* reporter = services.TryGet<engine::CrashReporter>()) reporter->SaveClientCrashLog();
