@@ -102,7 +102,7 @@ public:
         TileTouchData ScreenPointToTile(glm::vec2 pixel) const override {
             const TilePosition tile{.Z = static_cast<int>(pixel.y), .X = static_cast<int>(pixel.x)};
             if (!Map->PositionIsValid(tile)) return {};
-            return {&(*Map)[tile], tile.ToPoint()};
+            return {&(*Map)[tile], tile.ToVector2()};
         }
         void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
         void ClearFinish() override { Finish.reset(); }
@@ -156,7 +156,7 @@ public:
         Input().OnTilePointerUp(At(x, z));
         Input().OnTileClick(At(x, z));
     }
-    Ref<IHandSlot> Slot(std::size_t index) const { return Hero().CardHandService().CardsInHand()[index]; }
+    Ref<IHandSlot> Slot(std::size_t index) const { return Hero().CardHandService().GetCardByIndex(index); }
 
     PlayerInput& Input() const { return Battle->Get<PlayerInput>(); }
     HeroPresenter& Hero() const { return Battle->Get<HeroPresenter>(); }

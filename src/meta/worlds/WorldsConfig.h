@@ -1,15 +1,15 @@
 #pragma once
 // Worlds written down fight by fight. The game's own dungeons draw their rooms instead (DungeonTemplate.h), so nothing
 // reads these yet.
-#include <string>
 #include <vector>
 
+#include "rules/map/TileMapPreset.h"
 #include "rules/run/BattleRun.h"
 
 namespace meta {
 
 struct LevelInfo {
-    std::string MapPreset;   // the name of a map
+    battle::TileMapPreset MapPreset;
     battle::TilePosition HeroSpawnPosition;
     std::vector<battle::SpawnInfo> EnemySpawnInfos;
     BOOST_DESCRIBE_CLASS(LevelInfo, (), (MapPreset, HeroSpawnPosition, EnemySpawnInfos), (), ())

@@ -57,9 +57,9 @@ void StrategicObstaclePresenter::Dispose() {
 
 FireDragonPresenter::FireDragonPresenter(ITileMap& tileMap, ObstacleModel model, Ref<IObstacleView> view,
                                          Random& random)
-    : StrategicObstaclePresenter(
-          tileMap, std::move(model), view,
-          New<DirectionAreaEndsBeforeObstacleCalculator>(ToGridStep(view->Direction()), /*includeTransform=*/false)),
+    : StrategicObstaclePresenter(tileMap, std::move(model), view,
+                                 New<DirectionAreaEndsBeforeObstacleCalculator>(
+                                     DirectionExtensions::ToGridStep(view->Direction()), /*includeTransform=*/false)),
       _random(random) {}
 
 int FireDragonPresenter::RestDuration() { return _random.Range(Model().AdditionValue1, Model().AdditionValue2 + 1); }

@@ -56,8 +56,8 @@ TileMapArea LineAffectedAreaCalculator::GetAffectedArea(const ITileMap& map, con
 TileMapArea Line2AffectedAreaCalculator::GetAffectedArea(const ITileMap& map, const TileMapRectTransform& user,
                                                          const TileMapRectTransform& target) const {
     const GridPoint extend = TileMapRectTransform::GetObjectExtend(_size);
-    const GridPoint apart = target.ToTile().ToPoint() - user.FloatPosition;
-    const GridPoint ahead = MainAxis(apart.X, apart.Z, 1).ToPoint();
+    const GridPoint apart = target.ToTile().ToVector2() - user.FloatPosition;
+    const GridPoint ahead = MainAxis(apart.X, apart.Z, 1).ToVector2();
     const int lanes = static_cast<int>(std::sqrt(static_cast<float>(_size.X * _size.X + _size.Z * _size.Z)));
 
     // The far end of the first lane. How far it lies ahead follows the width along X in both directions.
@@ -75,8 +75,8 @@ TileMapArea Line2AffectedAreaCalculator::GetAffectedArea(const ITileMap& map, co
 
 TileMapArea TaperAffectedAreaCalculator::GetAffectedArea(const ITileMap& map, const TileMapRectTransform& user,
                                                          const TileMapRectTransform& target) const {
-    const GridPoint apart = (target.ToTile() - user.ToTile()).ToPoint();
-    const GridPoint ahead = MainAxis(apart.X, apart.Z, 0).ToPoint();
+    const GridPoint apart = (target.ToTile() - user.ToTile()).ToVector2();
+    const GridPoint ahead = MainAxis(apart.X, apart.Z, 0).ToVector2();
     const GridPoint aside{std::abs(ahead.Z), std::abs(ahead.X)};
     const GridPoint start = user.FloatPosition + ahead * static_cast<float>(_offset);
     MapTiles tiles(map);

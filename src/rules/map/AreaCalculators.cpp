@@ -16,7 +16,7 @@ TilePosition TileOf(GridPoint point) noexcept {
 }
 
 GridPoint Moved(GridPoint point, TilePosition direction, int steps) noexcept {
-    return point + direction.ToPoint() * static_cast<float>(steps);
+    return point + direction.ToVector2() * static_cast<float>(steps);
 }
 
 bool IsOccupied(const ITileMap& map, TilePosition tile) { return map.PositionIsValid(tile) && map[tile].IsOccupied(); }
@@ -143,7 +143,7 @@ TileMapArea CircleAreaCalculator::GetArea(const ITileMap& map, const TileMapRect
 TileMapArea RangeAreaCalculator::GetArea(const ITileMap& map, const TileMapRectTransform& transform, bool) const {
     std::vector<TilePosition> tiles;
     for (const auto& tile : map.Tiles()) {
-        const GridPoint apart = tile->Position().ToPoint() - transform.FloatPosition;
+        const GridPoint apart = tile->Position().ToVector2() - transform.FloatPosition;
         if (std::abs(apart.X) + std::abs(apart.Z) <= static_cast<float>(Range)) tiles.push_back(tile->Position());
     }
     return TileMapArea(std::move(tiles), transform);

@@ -66,6 +66,7 @@ struct CalculatorResult {
     int Damage = 0;
     std::vector<std::string> EffectIds;   // to play on the unit, in order
     bool ActivateBlock = false;           // the unit shows a block in place of a hit reaction
+    bool HasEffects() const noexcept { return !EffectIds.empty(); }
 };
 
 /// One step that changes the value of a hit. Steps run in the order in which they were added.
@@ -82,6 +83,9 @@ public:
 /// Folds a hit through modificators in their order.
 CalculatorResult Modify(DamageInfo damage, std::span<const Ref<IDamageModificator>> modificators);
 
+/// The one of the candidates that takes most of all targets together; of equal ones the first. At least one
+/// has to be given.
+DamageInfo GetMaxByPossibleDamage(std::span<const DamageInfo> candidates, std::span<const Ref<IDamageable>> targets);
 /// The hit with the single element, `Pure` excepted, that hurts the targets most; of equal ones the lowest number.
 DamageInfo ModifyEffect(const DamageInfo& damage, std::span<const Ref<IDamageable>> targets);
 

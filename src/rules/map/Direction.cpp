@@ -4,7 +4,7 @@
 
 namespace battle {
 
-TilePosition ToGridStep(DirectionType direction) noexcept {
+TilePosition DirectionExtensions::ToGridStep(DirectionType direction) noexcept {
     switch (direction) {
         case DirectionType::Up:
             return TilePosition::Up;
@@ -20,12 +20,11 @@ TilePosition ToGridStep(DirectionType direction) noexcept {
     return TilePosition::ZeroPosition;
 }
 
-WorldPoint ToWorldStep(DirectionType direction) noexcept {
-    const GridPoint step = ToGridStep(direction).ToPoint();
-    return {step.X, 0, step.Z};
+WorldPoint DirectionExtensions::ToWorldStep(DirectionType direction) noexcept {
+    return ToGridStep(direction).ToVector3();
 }
 
-DirectionType ToDirection(WorldPoint forward) noexcept {
+DirectionType DirectionExtensions::ToDirection(WorldPoint forward) noexcept {
     constexpr float kAlmostOne = 0.999f;
     if (forward.x >= kAlmostOne) return DirectionType::Right;
     if (forward.x <= -kAlmostOne) return DirectionType::Left;

@@ -45,7 +45,7 @@ public:
     static TileRange GetObjectTilesPosition(const TileMapRectTransform& transform) { return transform.Tiles(); }
     /// The rectangle of that size whose tile of lowest X and Z is `target`.
     static TileMapRectTransform GetObjectPosition(GridSize size, TilePosition target) {
-        return {target.ToPoint() + TileMapRectTransform::GetObjectExtend(size), size};
+        return {target.ToVector2() + TileMapRectTransform::GetObjectExtend(size), size};
     }
 
     // Who stands where. Grid objects call these; everybody else places and frees the object itself (ITileMapObject).
@@ -106,10 +106,9 @@ public:
                                                    Faction faction) const = 0;
     /// Whether the area holds any tile of the rectangle.
     virtual bool IsAreaContainTileOfObject(const TileMapRectTransform& transform, const TileMapArea& area) const = 0;
-    /// Fills `results` with `size` tiles from `fromTile` (after `startOffset` steps) straight or diagonally towards
-    /// `toTile`, as far as the map goes.
-    virtual void GetDirectionalLine(TilePosition fromTile, TilePosition toTile, int startOffset, int size,
-                                    std::vector<TilePosition>& results) const = 0;
+    /// Fills `results` with a line as `GetDirectionalLine` of the map gives it. Other forms leave them as they are.
+    virtual void GetDirectionalArea(TilePosition fromTile, TilePosition toTile, const AreaInfo& areaInfo,
+                                    std::vector<TilePosition>& results, int startOffset) const = 0;
     virtual std::vector<WorldPoint> GetStayPoints(std::span<const TilePosition> tiles) const = 0;
     /// Rectangles of the object's size on the four corner tiles, round the map from (0, 0) along X.
     virtual std::vector<TileMapRectTransform> GetVertexTransform(const ITileMapObject& object) const = 0;

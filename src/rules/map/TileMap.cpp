@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <boost/core/demangle.hpp>
 
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
@@ -12,7 +13,7 @@ namespace battle {
 namespace {
 
 TileMapRectTransform Moved(const TileMapRectTransform& rectangle, TilePosition step) {
-    return {rectangle.FloatPosition + step.ToPoint(), rectangle.Size};
+    return {rectangle.FloatPosition + step.ToVector2(), rectangle.Size};
 }
 
 /// Fewest steps win, and the earlier one wins a tie. No path at all never wins against a path.
@@ -64,21 +65,32 @@ ITile& TileMap::operator[](TilePosition position) const {
 
 // Who stands where
 
-void TileMap::OnSetTransform(ITileMapObject& object, const TileMapRectTransform& transform) {
-    auto* environment = As<IEnvironmentObject>(&object);
-    const TileRange tiles = transform.Tiles();
+template <class T>
+void TileMap::Take(const TileRange& tiles, Ref<T> Tile::*slot, T& object, std::string (*refusal)(const Tile&)) {
     for (const TilePosition position : tiles) {
         (*this)[position];   // refuses what is not on the map
-        const Tile& tile = At(position);
-        if (environment ? tile.HasEnvironment() : tile.IsOccupied()) {
-            throw std::runtime_error(
-                fmt::format("Tile {}{} IsOccupied", position.ToString(), environment ? " EnvironmentObject" : ""));
-        }
+        if (const Tile& tile = At(position); tile.*slot) throw std::runtime_error(refusal(tile));
     }
-    for (const TilePosition position : tiles) {
-        if (environment) At(position)._environment = Ref<IEnvironmentObject>(environment);
-        else At(position)._object = Ref<ITileMapObject>(object);
+    for (const TilePosition position : tiles) At(position).*slot = Ref<T>(object);
+}
+
+void TileMap::OnSetTransform(ITileMapObject& object, const TileMapRectTransform& transform) {
+    if (auto* environment = As<IEnvironmentObject>(&object)) {
+        Take(transform.Tiles(), &Tile::_environment, *environment, [](const Tile& tile) {
+            return fmt::format("Tile {} EnvironmentObject IsOccupied", tile.Position().ToString());
+        });
+    } else {
+        Take(transform.Tiles(), &Tile::_object, object,
+             [](const Tile& tile) { return fmt::format("Tile {} IsOccupied", tile.Position().ToString()); });
     }
+}
+
+void TileMap::PlaceEnvironmentObject(IEnvironmentObject& object, const TileMapRectTransform& transform) {
+    Take(transform.Tiles(), &Tile::_environment, object, [](const Tile& tile) {
+        const IEnvironmentObject& lying = *tile.EnvironmentObject();
+        return fmt::format("Blocked position, {} already has EnvironmentObject {}", tile.Position().ToString(),
+                           boost::core::demangle(typeid(lying).name()));
+    });
 }
 
 Task<bool> TileMap::SetTransformAndGetEntryResultAsync(Ref<ITileMapObject> object, TileMapRectTransform oldTransform,
@@ -136,12 +148,15 @@ bool TileMap::IsValidAndFreeWithObjectIgnore(const TileMapRectTransform& transfo
            });
 }
 
+void Tile::Dispose() {
+    _object = nullptr;
+    _environment = nullptr;
+    _presentableDispose.Raise(*this, _view.Get());
+    _view = nullptr;
+}
+
 void TileMap::Dispose() {
-    for (const auto& tile : _tiles) {
-        static_cast<Tile&>(*tile)._object = nullptr;
-        static_cast<Tile&>(*tile)._environment = nullptr;
-        tile->SetView(nullptr);
-    }
+    for (const auto& tile : _tiles) static_cast<Tile&>(*tile).Dispose();
 }
 
 // Ways
@@ -234,7 +249,7 @@ ClosestObjectResult TileMap::GetClosestTarget(std::span<const Ref<ITileMapObject
     ClosestObjectResult best, fallback;
     for (const auto& object : objects) {
         for (const TilePosition target : object->Transform().Tiles()) {
-            const GridPoint apart = from.FloatPosition - target.ToPoint();
+            const GridPoint apart = from.FloatPosition - target.ToVector2();
             const bool standsOnTarget = apart.X * apart.X + apart.Z * apart.Z < 1e-10f;
             const auto consider = [&](GridPoint point) {
                 const TileMapRectTransform place(point, from.Size);
@@ -248,7 +263,7 @@ ClosestObjectResult TileMap::GetClosestTarget(std::span<const Ref<ITileMapObject
             if (!shape.FloatPositions.empty()) {
                 for (const GridPoint point : shape.FloatPositions) consider(point);
             } else {
-                for (const TilePosition tile : shape.TilesPositions) consider(tile.ToPoint());
+                for (const TilePosition tile : shape.TilesPositions) consider(tile.ToVector2());
             }
         }
     }
@@ -295,6 +310,11 @@ ITileMapObject* TileMap::GetClosestTargetInArea(const TileMapRectTransform& cent
 bool TileMap::IsAreaContainTileOfObject(const TileMapRectTransform& transform, const TileMapArea& area) const {
     const TileRange tiles = transform.Tiles();
     return std::ranges::any_of(area.TilesPositions, [&](TilePosition tile) { return tiles.Contains(tile); });
+}
+
+void TileMap::GetDirectionalArea(TilePosition fromTile, TilePosition toTile, const AreaInfo& areaInfo,
+                                 std::vector<TilePosition>& results, int startOffset) const {
+    if (areaInfo.Form == AreaForm::Line) GetDirectionalLine(fromTile, toTile, startOffset, areaInfo.Size, results);
 }
 
 void TileMap::GetDirectionalLine(TilePosition fromTile, TilePosition toTile, int startOffset, int size,

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Random.h"
 #include "rules/Enums.h"
 #include "rules/map/AStarPathFinder.h"
@@ -25,6 +26,10 @@ public:
     WorldPoint WorldPosition() const override;
     void SetView(ITileView* view) override { _view = view; }
 
+    /// Lets go of what stands here, and tells it with the tile's view, or none.
+    void Dispose();
+    Event<ITile&, ITileView*>& PresentableDisposeEvent() noexcept { return _presentableDispose; }
+
 private:
     friend class TileMap;
     TilePosition _position;
@@ -34,6 +39,7 @@ private:
     Ref<IEnvironmentObject> _environment;
     mutable TileData _data;
     WeakRef<ITileView> _view;
+    Event<ITile&, ITileView*> _presentableDispose;
 };
 
 /// The map of one battle. Its searches keep their memory, so a search must not start inside another one's validator.
@@ -76,14 +82,21 @@ public:
     ITileMapObject* GetClosestTargetInArea(const TileMapRectTransform& center, const IAreaCalculator& area,
                                            Faction faction) const override;
     bool IsAreaContainTileOfObject(const TileMapRectTransform& transform, const TileMapArea& area) const override;
-    void GetDirectionalLine(TilePosition fromTile, TilePosition toTile, int startOffset, int size,
-                            std::vector<TilePosition>& results) const override;
+    void GetDirectionalArea(TilePosition fromTile, TilePosition toTile, const AreaInfo& areaInfo,
+                            std::vector<TilePosition>& results, int startOffset) const override;
     std::vector<WorldPoint> GetStayPoints(std::span<const TilePosition> tiles) const override;
     std::vector<TileMapRectTransform> GetVertexTransform(const ITileMapObject& object) const override;
 
     TilePosition GetRandomFreePosition(GridSize size, const PlaceValidator& validator) const override;
     std::vector<TilePosition> GetRandomPositions(GridSize size, int count,
                                                  std::span<const PlaceValidator> validators) const override;
+
+    /// Lays the object on all tiles of the rectangle, beneath whoever stands there, or raises and takes none.
+    void PlaceEnvironmentObject(IEnvironmentObject& object, const TileMapRectTransform& transform);
+    /// Fills `results` with `size` tiles from `fromTile` (after `startOffset` steps) straight or diagonally towards
+    /// `toTile`, as far as the map goes.
+    void GetDirectionalLine(TilePosition fromTile, TilePosition toTile, int startOffset, int size,
+                            std::vector<TilePosition>& results) const;
 
     /// Lets go of everything that stands on the map. The last service of a battle to go.
     void Dispose();
@@ -96,6 +109,10 @@ private:
     bool Holds(const TileRange& tiles) const noexcept {
         return tiles.IsEmpty() || (PositionIsValid(tiles.First()) && PositionIsValid(tiles.Last()));
     }
+
+    /// Puts the object on all tiles, or raises what `refusal` says of a taken one and puts it on none.
+    template <class T>
+    void Take(const TileRange& tiles, Ref<T> Tile::*slot, T& object, std::string (*refusal)(const Tile&));
 
     GridSize _size;
     std::vector<Ref<ITile>> _tiles;   // in grid order

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 
 #include "rules/map/TilePositionUtils.h"
 
@@ -15,10 +16,11 @@ bool TileMapArea::Contains(TilePosition tile) const noexcept {
 std::optional<GridPoint> TileMapArea::MassCenter() const noexcept { return TilePositionUtils::Center(TilesPositions); }
 
 std::string TileMapArea::ToString() const {
-    std::string text = fmt::format("Length:{}", TilesPositions.size());
-    if (const auto center = MassCenter()) text += fmt::format(" MassCenter:({:.2f}, {:.2f})", center->X, center->Z);
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    const GridPoint center = MassCenter().value_or(GridPoint{none, none});
+    std::string text = fmt::format("MassCenter:({:.2f}, {:.2f}) Length:{}", center.X, center.Z, TilesPositions.size());
     for (std::size_t i = 0; i < TilesPositions.size(); ++i)
-        text += fmt::format("\n{}:{}", i, TilesPositions[i].ToString());
+        text += fmt::format("\n{}:{}", i, TileMapRectTransform(TilesPositions[i]).ToString());
     return text;
 }
 

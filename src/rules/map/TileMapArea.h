@@ -24,7 +24,15 @@ public:
     bool Contains(TilePosition tile) const noexcept;
     /// The mean of the tiles; none for an empty area.
     std::optional<GridPoint> MassCenter() const noexcept;
-    std::string ToString() const;
+    std::string ToString() const;   // a line for each tile
+};
+
+/// The tiles in one direction that something asks the map for.
+struct AreaInfo {
+    AreaForm Form = AreaForm::Line;
+    int Size = 0;   // tiles
+    std::optional<battle::TilePosition> TilePosition;
+    BOOST_DESCRIBE_CLASS(AreaInfo, (), (Form, Size, TilePosition), (), ())
 };
 
 /// A shape of tiles around a rectangle. Made once by its user (a card, an enemy, a hazard) and asked for each query.

@@ -8,6 +8,12 @@ std::vector<Ref<IDamageable>> TileMapAreaUtils::GetAllDamageable(const TileMapAr
     return GetAllType<IDamageable>(area, map);
 }
 
+std::vector<GridPoint> TileMapAreaUtils::GetOffsetTo(const TileMapArea& area, const TileMapRectTransform& damage) {
+    std::vector<GridPoint> offsets;
+    for (const TilePosition tile : area.TilesPositions) offsets.push_back(damage.FloatPosition - tile.ToVector2());
+    return offsets;
+}
+
 Task<> TileMapAreaUtils::DamageArea(const ITileMap& map, std::vector<TilePosition> tiles, DamageInfo damage,
                                     CancellationToken ct) {
     std::vector<Task<>> hits;

@@ -28,6 +28,9 @@ std::vector<Ref<T>> GetAllType(const TileMapArea& area, const ITileMap& map) {
 }
 std::vector<Ref<IDamageable>> GetAllDamageable(const TileMapArea& area, const ITileMap& map);
 
+/// For each tile of the area, the way from it to the centre of what strikes there.
+std::vector<GridPoint> GetOffsetTo(const TileMapArea& area, const TileMapRectTransform& damage);
+
 /// Hits everybody on the tiles, friend or foe, all at once; ends when all hits have been played out.
 Task<> DamageArea(const ITileMap& map, std::vector<TilePosition> tiles, DamageInfo damage, CancellationToken ct);
 Task<> DamageArea(const ITileMap& map, const TileMapArea& area, DamageInfo damage, CancellationToken ct);

@@ -45,6 +45,16 @@ private:
     TileMapRectTransform _transform;
 };
 
+/// Holds one tile and does nothing: on nobody's side, and nothing to be seen.
+class DummyTileMapObject final : public TileMapObject {
+public:
+    explicit DummyTileMapObject(ITileMap& tileMap)
+        : TileMapObject(tileMap, nullptr, Faction::Neutral, CombatType::None, {1, 1}) {}
+
+private:
+    bool CanRotate() const override { return false; }
+};
+
 /// The base of everything that walks. A step on foot is paid before the view moves, a jump after it has landed.
 class TileMapMovable : public TileMapObject, public virtual ITileMapMovable {
 public:

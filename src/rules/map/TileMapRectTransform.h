@@ -63,7 +63,7 @@ struct TileMapRectTransform {
     TileMapRectTransform(GridPoint floatPosition, GridSize size,
                          TileMapObjectAnchorPosition anchor = TileMapObjectAnchorPosition::Center) noexcept;
     /// Only a point: size 0, covers no tile.
-    explicit TileMapRectTransform(TilePosition tile) noexcept : TileMapRectTransform(tile.ToPoint(), GridSize{}) {}
+    explicit TileMapRectTransform(TilePosition tile) noexcept : TileMapRectTransform(tile.ToVector2(), GridSize{}) {}
 
     /// The empty rectangle at the origin.
     static TileMapRectTransform ZeroTransform() noexcept { return {GridPoint{}, GridSize{}}; }

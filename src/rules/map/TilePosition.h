@@ -45,7 +45,9 @@ struct TilePosition {
     /// The sign of each component: the step that leads there, diagonals included.
     TilePosition Normalized() const noexcept { return {(Z > 0) - (Z < 0), (X > 0) - (X < 0)}; }
     float Magnitude() const noexcept { return std::sqrt(static_cast<float>(X * X + Z * Z)); }
-    GridPoint ToPoint() const noexcept { return {static_cast<float>(X), static_cast<float>(Z)}; }
+    GridPoint ToVector2() const noexcept { return {static_cast<float>(X), static_cast<float>(Z)}; }
+    WorldPoint ToVector3() const noexcept;   // at height 0, as `ToGrid3D`
+    glm::ivec3 ToGrid3D() const noexcept;
     std::string ToString() const;   // "X: 3, Z: 5"
 
     BOOST_DESCRIBE_CLASS(TilePosition, (), (Z, X), (), ())

@@ -3,13 +3,15 @@
 #include <span>
 #include <vector>
 
-#include "rules/map/TilePosition.h"
+#include "rules/map/TileMapRectTransform.h"
 
 namespace battle {
 
 namespace TilePositionUtils {
 /// The mean point of the tiles; none of none.
 std::optional<GridPoint> Center(std::span<const TilePosition> positions) noexcept;
+/// That point as a rectangle without tiles; not `Valid` for none.
+TileMapRectTransform CenterTransform(std::span<const TilePosition> positions) noexcept;
 }   // namespace TilePositionUtils
 
 /// Both change `source` and hand it on.

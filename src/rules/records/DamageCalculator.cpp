@@ -15,7 +15,8 @@ namespace {
 
 /// Whether all tiles of the source lie ahead of the holder, and one of them in the band of three lanes before him.
 bool BlocksFront(const ITileMapObject& holder, const TileMapRectTransform& source) {
-    const TilePosition ahead = ToGridStep(holder.View() ? ToDirection(holder.View()->Forward()) : DirectionType::None);
+    const TilePosition ahead = DirectionExtensions::ToGridStep(
+        holder.View() ? DirectionExtensions::ToDirection(holder.View()->Forward()) : DirectionType::None);
     const TilePosition place = holder.Transform().ToTile();
     bool inBand = false;
     for (const TilePosition tile : source.Tiles()) {
@@ -40,20 +41,25 @@ CalculatorResult Modify(DamageInfo damage, std::span<const Ref<IDamageModificato
     return result;
 }
 
-DamageInfo ModifyEffect(const DamageInfo& damage, std::span<const Ref<IDamageable>> targets) {
-    DamageInfo best;
-    std::int64_t most = std::numeric_limits<std::int64_t>::min();
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<EffectAttribute>>([&](auto element) {
-        if (element.value == EffectAttribute::Pure) return;
-        const DamageInfo candidate(damage.Value, damage.Source, element.value);
+DamageInfo GetMaxByPossibleDamage(std::span<const DamageInfo> candidates, std::span<const Ref<IDamageable>> targets) {
+    const DamageInfo* best = nullptr;
+    std::int64_t most = 0;
+    for (const DamageInfo& candidate : candidates) {
         std::int64_t sum = 0;
         for (const auto& target : targets) sum += target->GetPossibleDamage(candidate);
-        if (sum > most) {
-            most = sum;
-            best = candidate;
-        }
+        if (best && sum <= most) continue;
+        best = &candidate;
+        most = sum;
+    }
+    return *best;
+}
+
+DamageInfo ModifyEffect(const DamageInfo& damage, std::span<const Ref<IDamageable>> targets) {
+    std::vector<DamageInfo> candidates;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<EffectAttribute>>([&](auto element) {
+        if (element.value != EffectAttribute::Pure) candidates.emplace_back(damage.Value, damage.Source, element.value);
     });
-    return best;
+    return GetMaxByPossibleDamage(candidates, targets);
 }
 
 DamageCalculator::DamageCalculator(const ITileMapObject& owner, const StatusPresenter& statuses)

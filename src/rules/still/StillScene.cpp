@@ -54,7 +54,7 @@ public:
 }   // namespace
 
 void StillUnitView::LookAt(TilePosition target, bool towardsZAxis) {
-    GridPoint direction = target.ToPoint() - _position;
+    GridPoint direction = target.ToVector2() - _position;
     if (towardsZAxis) direction.X = 0;
     Turn(direction);
 }

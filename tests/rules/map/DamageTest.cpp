@@ -18,19 +18,13 @@ public:
     Statuses() { ControllersTypes = {Row<BlockFrontDamageStatus>(), Row<FireEffectWeaknessStatus>()}; }
 };
 
-class Target final : public Standing {
+class Target final : public TileMapObject {
 public:
-    explicit Target(ITileMap& map) : Standing(map, Faction::Hero, {1, 1}) {}
-    ITileMapObjectView* View() const override { return _view.Get(); }
-    void Face(TilePosition step) {
-        _view->SetIndexPosition(Transform().FloatPosition);
-        _view->LookAt(Transform() + TileMapRectTransform(step));
-    }
+    explicit Target(ITileMap& map)
+        : TileMapObject(map, New<StillUnitView>(), Faction::Hero, CombatType::Melee, {1, 1}) {}
+    void Face(TilePosition step) { LookAt(Transform() + TileMapRectTransform(step)); }
     Statuses Held;
     DamageCalculator Damage{*this, Held};
-
-private:
-    Ref<StillUnitView> _view = New<StillUnitView>();
 };
 
 DamageInfo Hit(int value, EffectAttribute element, std::optional<TileMapRectTransform> source = {}) {
@@ -64,6 +58,7 @@ TEST_F(Damage, the_front_block_takes_its_share_of_what_resistance_left) {
     }
     EXPECT_EQ(_target->Damage.GetPossibleDamage(Hit(10, EffectAttribute::Fire)), 7);
     EXPECT_EQ(_target->Damage.GetPossibleDamage(Hit(10, EffectAttribute::Physic)), 10);
+    EXPECT_FALSE(_target->Damage.GetDamage(Hit(10, EffectAttribute::Physic)).HasEffects());
 }
 
 TEST_F(Damage, a_maximal_hit_stays_maximal) {

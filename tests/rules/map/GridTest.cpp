@@ -1,3 +1,4 @@
+#include "ErrorOf.h"
 #include "rules/map/Direction.h"
 #include "rules/map/MapSketch.h"
 #include "rules/map/TilePositionUtils.h"
@@ -5,6 +6,8 @@
 
 namespace battle {
 namespace {
+
+using namespace DirectionExtensions;
 
 TEST(TileMapRectTransform, reads_as_one_tile_with_halves_to_even) {
     struct Case {
@@ -65,7 +68,8 @@ TEST(AreaUtils, add_once_and_remove_all) {
     EXPECT_EQ(Text(AreaUtils::Include(tiles, std::vector{b, b, a})), "1,1 2,2");
     tiles = {a, b, a};
     EXPECT_EQ(Text(AreaUtils::Exclude(tiles, std::vector{a})), "2,2");
-    EXPECT_FALSE(TilePositionUtils::Center({}));
+    EXPECT_FALSE(TilePositionUtils::CenterTransform({}).Valid);
+    EXPECT_EQ(TilePositionUtils::CenterTransform(std::vector{a, b}), TileMapRectTransform({1.5f, 1.5f}, {}));
 }
 
 TEST(TileMap, is_read_by_X_and_Z_without_mixing_them_up) {
@@ -104,6 +108,30 @@ TEST(TileMap, a_trap_lies_beneath_a_unit_and_is_asked_once) {
     const auto unit = New<Standing>(sketch.Map, Faction::Villain, GridSize{2, 1});
     EXPECT_FALSE(sketch.Map.SetTransformAndGetEntryResultAsync(unit, {}, At(1, 0, {2, 1}), {}, false).GetResult());
     EXPECT_EQ(trap->Entries, 1);   // though it covers both entered tiles
+
+    const auto mine = New<Lying>(sketch.Map, GridSize{2, 1});
+    EXPECT_THAT(ErrorOf([&] {
+                    sketch.Owner->PlaceEnvironmentObject(*mine, At(0, 0, {2, 1}));
+                }),
+                testing::StartsWith("Blocked position, X: 1, Z: 0 already has EnvironmentObject battle::Lying"));
+    EXPECT_FALSE((sketch.Map[{.Z = 0, .X = 0}].HasEnvironment()));
+    sketch.Owner->PlaceEnvironmentObject(*mine, At(3, 0));
+    EXPECT_EQ((sketch.Map[{.Z = 0, .X = 3}].EnvironmentObject()), mine.Get());
+}
+
+TEST(TileMap, lets_go_of_everybody_before_it_tells_that_a_tile_has_gone) {
+    int told = 0;
+    MapSketch sketch({"t."});
+    const auto dummy = New<DummyTileMapObject>(sketch.Map);
+    dummy->Place(At(0, 0));
+    for (const auto& tile : sketch.Map.Tiles()) {
+        dynamic_cast<Tile&>(*tile).PresentableDisposeEvent().SubscribeForever([&](ITile& gone, ITileView*) {
+            EXPECT_FALSE(gone.IsOccupied() || gone.HasEnvironment());
+            ++told;
+        });
+    }
+    sketch.Owner->Dispose();
+    EXPECT_EQ(told, 2);
 }
 
 TEST(TileMap, tells_whether_anything_on_the_way_stops_a_unit) {

@@ -6,45 +6,18 @@
 #include <vector>
 
 #include "rules/map/TileMap.h"
+#include "rules/map/TileMapObject.h"
 
 namespace battle {
 
 /// Something that stands on the map and does nothing else.
-class Standing : public virtual ITileMapObject {
+class Standing : public TileMapObject {
 public:
     Standing(ITileMap& map, battle::Faction faction, GridSize size, battle::CombatType combatType = {})
-        : _map(map), _faction(faction), _size(size), _combatType(combatType) {}
-
-    ITileMapObjectView* View() const override { return nullptr; }
-    battle::Faction Faction() const override { return _faction; }
-    battle::CombatType CombatType() const override { return _combatType; }
-    GridSize Size() const override { return _size; }
-    const TileMapRectTransform& Transform() const override { return _transform; }
-    void LookAt(const TileMapRectTransform&) override {}
-    void LookAt(TilePosition) override {}
-    void Place(const TileMapRectTransform& transform) override {
-        FreeTransform();
-        _map.OnSetTransform(*this, transform);
-        _transform = transform;
-    }
-    Task<> PlaceAsync(TileMapRectTransform transform, CancellationToken) override {
-        Place(transform);
-        return Task<>::Done();
-    }
-    TileMapRectTransform GetTransformForPosition(TilePosition position) const override {
-        return ITileMap::GetObjectPosition(_size, position);
-    }
-    void FreeTransform() override {
-        if (_transform.Valid) _map.RemoveObject(*this);
-        _transform = {};
-    }
+        : TileMapObject(map, nullptr, faction, combatType, size) {}
 
 private:
-    ITileMap& _map;
-    battle::Faction _faction;
-    GridSize _size;
-    battle::CombatType _combatType;
-    TileMapRectTransform _transform;
+    bool CanRotate() const override { return false; }
 };
 
 /// Lies beneath units. Counts who enters, and answers what it is told to.

@@ -82,6 +82,7 @@ TEST(Shapes, keep_the_centre_they_were_taken_around) {
     const TileMapArea cut = New<CircleAreaCalculator>(3)->GetArea(sketch.Map, At(3, 3), true);
     EXPECT_EQ(Text(cut), "2,2 2,3 3,2 3,3");
     EXPECT_EQ(cut.CenterTransform->ToTile(), (TilePosition{.Z = 3, .X = 3}));
+    EXPECT_EQ(TileMapAreaUtils::GetOffsetTo(cut, At(3, 3)), (std::vector<GridPoint>{{1, 1}, {1, 0}, {0, 1}, {0, 0}}));
 }
 
 TEST(DeathRoll, lands_behind_unbroken_rows_and_rolls_on) {

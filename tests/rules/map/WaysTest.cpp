@@ -135,8 +135,10 @@ TEST(TileMap, answers_who_is_where) {
     EXPECT_EQ(sketch.Map.GetClosestTargetInArea(hero, *New<CircleAreaCalculator>(3), Faction::Hero), nullptr);
 
     std::vector<TilePosition> line;
-    sketch.Map.GetDirectionalLine({.Z = 0, .X = 0}, {.Z = 2, .X = 4}, 1, 3, line);
-    EXPECT_EQ(Text(line), "1,1 2,2");
+    for (const AreaForm form : {AreaForm::Line, AreaForm::Circle}) {
+        sketch.Map.GetDirectionalArea({.Z = 0, .X = 0}, {.Z = 2, .X = 4}, {form, 3, {}}, line, 1);
+        EXPECT_EQ(Text(line), "1,1 2,2");   // no other form changes it
+    }
 }
 
 TEST(TileMap, draws_every_free_place_and_then_gives_up) {

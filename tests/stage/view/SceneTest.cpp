@@ -77,7 +77,7 @@ TEST(BattleScene, a_finger_on_a_unit_s_feet_finds_its_tile_and_its_mark) {
                 EXPECT_TRUE(pixel.x > 0 && pixel.y > 0 && pixel.x < float(screen.x) && pixel.y < float(screen.y));
                 const TileTouchData touch = arena.Scene->TileToScreenPoint().ScreenPointToTile(pixel);
                 ASSERT_EQ(touch.Tile, tile.Get());
-                EXPECT_EQ(touch.FloatPosition, tile->Position().ToPoint());
+                EXPECT_EQ(touch.FloatPosition, tile->Position().ToVector2());
 
                 marker->MarkTiles(std::array{tile->Position()});
                 const auto marks = arena.Marks();

@@ -54,7 +54,7 @@ public:
         AreaMarkerControllerFactory* factory = _factory.Get();
         if (!factory) return;
         const auto place = [factory](TilePosition tile) {
-            const WorldPoint centre = platform::ToPicture(factory->_tileMapView.IndexToTileCenter(tile.ToPoint()));
+            const WorldPoint centre = platform::ToPicture(factory->_tileMapView.IndexToTileCenter(tile.ToVector2()));
             return glm::ivec2(glm::round(glm::vec2(centre.x, centre.z)));
         };
         std::vector<glm::ivec2> places;

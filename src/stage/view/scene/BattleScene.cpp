@@ -112,7 +112,7 @@ void BattleScenePresenter::Collect(platform::SceneFrame& frame, const platform::
     _markerControllerFactory->AddTo(frame.Marks);
     _pathDrawer->AddTo(frame.Marks);
     if (_tileMarker) {
-        const WorldPoint centre = platform::ToPicture(_tileMapView->IndexToTileCenter(_tileMarker->ToPoint()));
+        const WorldPoint centre = platform::ToPicture(_tileMapView->IndexToTileCenter(_tileMarker->ToVector2()));
         frame.Marks.push_back({{centre.x, centre.z}, platform::MarkKind::Aimed});
         frame.Marks.push_back({{centre.x, centre.z}, platform::MarkKind::AimMiddle});
     }

@@ -33,7 +33,7 @@ void PathDrawer::DrawPath(const TileMapRectTransform& start, TilePosition end, i
     _tileMap->GetReachableArea(start, steps, reachable);
     std::vector<glm::ivec2> places;
     const auto add = [&](TilePosition tile) {
-        _end = _tileMapView.IndexToTileCenter(tile.ToPoint());
+        _end = _tileMapView.IndexToTileCenter(tile.ToVector2());
         places.emplace_back(glm::round(InPicture(_end)));
     };
     add(start.ToTile());

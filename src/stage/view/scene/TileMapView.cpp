@@ -35,7 +35,7 @@ void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter
 
         const TilePosition position = tile->Position();
         constexpr float kHalfHeight = 0.5f;   // units stand at height 0, on top of the tile
-        object.Place().SetPosition(IndexToTileCenter(position.ToPoint()) - WorldPoint(0, kHalfHeight, 0));
+        object.Place().SetPosition(IndexToTileCenter(position.ToVector2()) - WorldPoint(0, kHalfHeight, 0));
         object.SetName(fmt::format("Tile {}:{}", position.Z, position.X));
         view->Initialize(*tile, *this);
         tile->SetView(view);

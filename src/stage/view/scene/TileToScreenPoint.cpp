@@ -26,7 +26,7 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
     // Over a free tile behind it, or the hero's, a body takes only the front edge: the way there must stay open.
     const ITileMapObject* behind = floor.Tile ? floor.Tile->Object() : nullptr;
     const bool staysOpen = floor.Tile && (!behind || behind->Faction() == Faction::Hero);
-    if (staysOpen && floor.FloatPosition.Z >= floor.Tile->Position().ToPoint().Z) return floor;
+    if (staysOpen && floor.FloatPosition.Z >= floor.Tile->Position().ToVector2().Z) return floor;
 
     // Of a large one the tile nearest to the finger.
     const TileView* nearest = nullptr;
@@ -34,7 +34,7 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
     for (const auto& tile : _tileMapView.Tiles()) {
         if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
     }
-    return {&nearest->Model(), nearest->TilePosition().ToPoint()};
+    return {&nearest->Model(), nearest->TilePosition().ToVector2()};
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {

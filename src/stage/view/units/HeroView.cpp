@@ -52,7 +52,7 @@ void HeroView::SetPresenter(HeroPresenter& hero) {
 
 Task<> HeroView::PlaySpawn(TilePosition position, CancellationToken ct) {
     Sounds().PlaySound(_spawnSound, ct);
-    const WorldPoint floor = Stage().Parts.TileMapView.IndexToTileCenter(position.ToPoint());
+    const WorldPoint floor = Stage().Parts.TileMapView.IndexToTileCenter(position.ToVector2());
     const auto arrival = SpawnEffectAsync("spawn", floor, std::nullopt, ct);
     const ScopedDispose goes(arrival);
     const auto rise = [this] { return _states->PlaySpawnAnimation(); };   // he burns in while he gets up

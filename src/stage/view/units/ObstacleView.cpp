@@ -11,7 +11,7 @@ void ObstacleView::Initialize(UnitStage& stage, const ObstacleLook& look, Direct
     _look = &look;
     _direction = direction;
     _figure->SetFigure(look.Figure);
-    Owner().Place().LookAlong(ToWorldStep(direction));
+    Owner().Place().LookAlong(DirectionExtensions::ToWorldStep(direction));
     if (look.MaxRotation > 0) TurnAtRandom({-look.MaxRotation, look.MaxRotation});
     if (look.RandomRotation90) TurnToRandomSide();
 }

@@ -26,7 +26,7 @@ void TileMapObjectView::LookAt(const TileMapRectTransform& target) {
 }
 
 void TileMapObjectView::LookAt(TilePosition target, bool towardsZAxis) {
-    WorldPoint direction = _stage->Parts.TileMapView.IndexToWorldPosition(target.ToPoint()) - Position();
+    WorldPoint direction = _stage->Parts.TileMapView.IndexToWorldPosition(target.ToVector2()) - Position();
     if (towardsZAxis) direction.x = 0;
     Face(direction);
 }
