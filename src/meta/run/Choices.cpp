@@ -89,7 +89,7 @@ std::vector<Ref<IChoiceStatus>> ChoiceService::GetModels() {
 void ChoiceService::ApplyStatus(Ref<IChoiceStatus> choice) {
     _progress.DropStatus(IsChoice);
     // What was replaced must not come back on the next floor, and what was taken must not be offered there.
-    _lastChoice = choice->DropAfterUse() ? nullptr : choice;
+    _lastChoice = choice->GetDropAfterUse() ? nullptr : choice;
 
     auto& used = _save.State.ChoiceAnalyticsState.UsedChoices;
     if (!used) used.emplace();
@@ -110,7 +110,8 @@ void ChoiceService::RegisterLastChoice() {
     _lastChoice = Ref(dynamic_cast<IChoiceStatus*>(status.Get()));
 }
 void ChoiceService::TryReapplyLastChoice() {
-    if (_lastChoice && !_lastChoice->DropAfterUse() && !_progress.AnyStatus(IsChoice)) _progress.AddStatus(_lastChoice);
+    if (_lastChoice && !_lastChoice->GetDropAfterUse() && !_progress.AnyStatus(IsChoice))
+        _progress.AddStatus(_lastChoice);
 }
 
 std::vector<std::variant<int, std::string>> ChoiceService::GetDescriptionValues(const IChoiceStatus& choice) const {

@@ -4,6 +4,7 @@
 
 #include "rules/CardKey.h"
 #include "rules/Enums.h"
+#include "rules/records/Always.h"
 #include "rules/records/Status.h"
 
 namespace battle {
@@ -23,8 +24,14 @@ public:
 class IChoiceStatus : public virtual IStatus {
 public:
     virtual ChoiceType GetType() const = 0;
-    virtual bool DropAfterUse() const { return false; }
+    virtual bool GetDropAfterUse() const = 0;   // it acts at once, and is not kept
 };
+/// Changes the level of cards, or what the deck holds. No record does so yet.
+class ICardLevelModifierStatus : public virtual IStatus {
+public:
+    virtual int GetDeltaLevel() const = 0;
+};
+class IDeckAddonStatus : public virtual IStatus {};
 
 class ChangeCardLevelStatus : public StatusRecord<ChangeCardLevelStatus, IChangeCardLevelStatus> {
 public:
@@ -41,34 +48,37 @@ public:
     BOOST_DESCRIBE_CLASS(ChangeCardLevelStatus, (), (DeltaLevel, Attribute, CardType), (), ())
 };
 
-template <class Self, ChoiceType Choice, class... Interfaces>
+template <class Self, ChoiceType Choice, bool Drops, class... Interfaces>
 class ChoiceStatus : public StatusRecord<Self, IChoiceStatus, Interfaces...> {
 public:
-    ChoiceType GetType() const override { return Choice; }
+    ChoiceType GetType() const override { return Type; }
+    bool GetDropAfterUse() const override { return DropAfterUse; }
+    Always<Choice> Type;
+    Always<Drops> DropAfterUse;
 };
-class HealingStatus : public ChoiceStatus<HealingStatus, ChoiceType::Healing> {
+class HealingStatus : public ChoiceStatus<HealingStatus, ChoiceType::Healing, true> {
 public:
     explicit HealingStatus(float percent = 0) noexcept : Percent(percent) {}
-    bool DropAfterUse() const override { return true; }
     float Percent = 0;
-    BOOST_DESCRIBE_CLASS(HealingStatus, (), (Percent), (), ())
+    BOOST_DESCRIBE_CLASS(HealingStatus, (), (Percent, Type, DropAfterUse), (), ())
 };
-class FastStartStatus : public ChoiceStatus<FastStartStatus, ChoiceType::FastStart, ITunableStatus> {
+class FastStartStatus : public ChoiceStatus<FastStartStatus, ChoiceType::FastStart, false, ITunableStatus> {
 public:
     explicit FastStartStatus(int deltaAp = 0) noexcept : DeltaAp(deltaAp) {}
-    int GetDuration() const override { return 1; }
+    int GetDuration() const override { return Duration; }
     int DeltaAp = 0;
-    BOOST_DESCRIBE_CLASS(FastStartStatus, (), (DeltaAp), (), ())
+    Always<1> Duration;
+    BOOST_DESCRIBE_CLASS(FastStartStatus, (), (DeltaAp, Duration, Type, DropAfterUse), (), ())
 };
-class RandomCardStatus : public ChoiceStatus<RandomCardStatus, ChoiceType::RandomCardInDeck, ICardAddonStatus> {
+class RandomCardStatus : public ChoiceStatus<RandomCardStatus, ChoiceType::RandomCardInDeck, false, ICardAddonStatus> {
 public:
     explicit RandomCardStatus(std::optional<battle::CardKey> cardKey = {}) noexcept : CardKey(cardKey) {}
     std::optional<battle::CardKey> GetCardKey() const override { return CardKey; }
     std::optional<battle::CardKey> CardKey;
-    BOOST_DESCRIBE_CLASS(RandomCardStatus, (), (CardKey), (), ())
+    BOOST_DESCRIBE_CLASS(RandomCardStatus, (), (CardKey, Type, DropAfterUse), (), ())
 };
 class RandomUpgradeStatus
-    : public ChoiceStatus<RandomUpgradeStatus, ChoiceType::RandomUpgrade, IChangeCardLevelStatus> {
+    : public ChoiceStatus<RandomUpgradeStatus, ChoiceType::RandomUpgrade, false, IChangeCardLevelStatus> {
 public:
     RandomUpgradeStatus() = default;
     RandomUpgradeStatus(int deltaLevel, std::optional<battle::CardType> cardType) noexcept
@@ -77,23 +87,23 @@ public:
     std::optional<battle::CardType> GetCardType() const override { return CardType; }
     int DeltaLevel = 0;
     std::optional<battle::CardType> CardType;
-    BOOST_DESCRIBE_CLASS(RandomUpgradeStatus, (), (DeltaLevel, CardType), (), ())
+    BOOST_DESCRIBE_CLASS(RandomUpgradeStatus, (), (DeltaLevel, CardType, Type, DropAfterUse), (), ())
 };
-class DecompositionStatus : public ChoiceStatus<DecompositionStatus, ChoiceType::Decomposition> {
+class DecompositionStatus : public ChoiceStatus<DecompositionStatus, ChoiceType::Decomposition, false> {
 public:
     DecompositionStatus() = default;
     DecompositionStatus(float healthDecreasePercent, float healPercent) noexcept
         : HealthDecreasePercent(healthDecreasePercent), HealPercent(healPercent) {}
     float HealthDecreasePercent = 0, HealPercent = 0;
-    BOOST_DESCRIBE_CLASS(DecompositionStatus, (), (HealthDecreasePercent, HealPercent), (), ())
+    BOOST_DESCRIBE_CLASS(DecompositionStatus, (), (HealthDecreasePercent, HealPercent, Type, DropAfterUse), (), ())
 };
-class StiffeningStatus : public ChoiceStatus<StiffeningStatus, ChoiceType::Stiffening> {
+class StiffeningStatus : public ChoiceStatus<StiffeningStatus, ChoiceType::Stiffening, false> {
 public:
     StiffeningStatus() = default;
     StiffeningStatus(int numberOfAp, float healPercent) noexcept : NumberOfAp(numberOfAp), HealPercent(healPercent) {}
     int NumberOfAp = 0;
     float HealPercent = 0;
-    BOOST_DESCRIBE_CLASS(StiffeningStatus, (), (NumberOfAp, HealPercent), (), ())
+    BOOST_DESCRIBE_CLASS(StiffeningStatus, (), (NumberOfAp, HealPercent, Type, DropAfterUse), (), ())
 };
 
 }   // namespace battle

@@ -86,7 +86,7 @@ CalculatorResult DamageCalculator::GetDamage(const DamageInfo& damage) const {
 
 IDamageModificator::Result WeaknessDamageModificator::Modify(const DamageInfo& damage) const {
     const auto* weakness = _statuses.GetStatus<FireEffectWeaknessStatus>();
-    if (!weakness || damage.FirstEffectAttribute() != EffectAttribute::Fire) return {damage.Value};
+    if (!weakness || damage.FirstEffectAttribute() != weakness->GetEffectAttribute()) return {damage.Value};
     const auto value = static_cast<float>(damage.Value);
     switch (weakness->ModifierType) {
         case ModifierType::Multiplier:

@@ -3,6 +3,7 @@
 
 #include "rules/Enums.h"
 #include "rules/map/Damage.h"
+#include "rules/records/Always.h"
 #include "rules/records/Tunable.h"
 
 namespace battle {
@@ -31,23 +32,45 @@ public:
     float Percent = 0;
     BOOST_DESCRIBE_CLASS(BlockFrontDamageStatus, (), (Duration, Percent), (), ())
 };
-/// No rule reads `Chance` and `BlockValue`.
-class BlockPhysicsDamageStatus : public TunableRecord<BlockPhysicsDamageStatus> {
+/// Blocks hits of one element. No rule reads `Chance` and `BlockValue`.
+class IBlockDamageStatus : public virtual ITunableStatus {
+public:
+    virtual float GetChance() const = 0;
+    virtual float GetBlockValue() const = 0;
+    virtual battle::EffectAttribute GetEffectAttribute() const = 0;
+};
+/// Hits of one element hurt the holder more.
+class IEffectWeaknessStatus : public virtual ITunableStatus {
+public:
+    virtual float GetWeaknessValue() const = 0;
+    virtual battle::ModifierType GetModifierType() const = 0;
+    virtual battle::EffectAttribute GetEffectAttribute() const = 0;
+};
+
+class BlockPhysicsDamageStatus : public TunableRecord<BlockPhysicsDamageStatus, IBlockDamageStatus> {
 public:
     BlockPhysicsDamageStatus() = default;
     BlockPhysicsDamageStatus(int duration, float chance, float blockValue) noexcept
         : TunableRecord(duration), Chance(chance), BlockValue(blockValue) {}
+    float GetChance() const override { return Chance; }
+    float GetBlockValue() const override { return BlockValue; }
+    battle::EffectAttribute GetEffectAttribute() const override { return EffectAttribute; }
     float Chance = 0, BlockValue = 0;
-    BOOST_DESCRIBE_CLASS(BlockPhysicsDamageStatus, (), (Duration, Chance, BlockValue), (), ())
+    Always<battle::EffectAttribute::Physic> EffectAttribute;
+    BOOST_DESCRIBE_CLASS(BlockPhysicsDamageStatus, (), (Duration, Chance, BlockValue, EffectAttribute), (), ())
 };
-class FireEffectWeaknessStatus : public TunableRecord<FireEffectWeaknessStatus> {
+class FireEffectWeaknessStatus : public TunableRecord<FireEffectWeaknessStatus, IEffectWeaknessStatus> {
 public:
     FireEffectWeaknessStatus() = default;
     FireEffectWeaknessStatus(int duration, float weaknessValue, battle::ModifierType type) noexcept
         : TunableRecord(duration), WeaknessValue(weaknessValue), ModifierType(type) {}
+    float GetWeaknessValue() const override { return WeaknessValue; }
+    battle::ModifierType GetModifierType() const override { return ModifierType; }
+    battle::EffectAttribute GetEffectAttribute() const override { return EffectAttribute; }
     float WeaknessValue = 0;
     battle::ModifierType ModifierType{};
-    BOOST_DESCRIBE_CLASS(FireEffectWeaknessStatus, (), (Duration, WeaknessValue, ModifierType), (), ())
+    Always<battle::EffectAttribute::Fire> EffectAttribute;
+    BOOST_DESCRIBE_CLASS(FireEffectWeaknessStatus, (), (Duration, WeaknessValue, ModifierType, EffectAttribute), (), ())
 };
 /// `Percent` is a share, 0.3 for 30 %.
 class DamageResistanceStatus : public StatusRecord<DamageResistanceStatus, IDamageResistanceStatus> {

@@ -4,6 +4,7 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "base/text/StringExtensions.h"
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
@@ -25,6 +26,8 @@ void UltimateMagicStatus::IncreaseDuration(const IModifiableTunableStatus& newSt
 Ref<IDamageModificator> DamageResistanceStatus::GetModificator() const {
     return New<DamageResistanceModificator>(EffectAttribute, Percent);
 }
+
+std::string StatusTypeUtils::ToEffectName(StatusType type) { return ToLowerWithUnderscores(EnumText(type)); }
 
 namespace {
 

@@ -23,4 +23,9 @@ Ref<IStatus> GetStatus(StatusType type, std::span<const std::string> params);
 inline Ref<IStatus> GetStatus(const StatusDef& def) { return GetStatus(def.StatusType, def.Params); }
 }   // namespace StatusUtils
 
+namespace StatusTypeUtils {
+/// The effect that shows it: "ultimate_magic".
+std::string ToEffectName(StatusType type);
+}   // namespace StatusTypeUtils
+
 }   // namespace battle

@@ -1,7 +1,9 @@
 #include "rules/statuses/ActionPoints.h"
 
 #include "base/tasks/Combine.h"
+#include "rules/StatusType.h"
 #include "rules/map/Health.h"
+#include "rules/records/StatusDef.h"
 #include "rules/view/IHeroView.h"
 #include "rules/view/INotificationView.h"
 
@@ -30,7 +32,9 @@ Task<bool> ApStatusController::OnTurnStart() {
 }
 
 Task<> ConcentrationStatusController::OnStatusStart(CancellationToken ct) {
-    return _effect.Show(Effects().PlayEffectAsync("concentration", std::move(ct)))->ShowingEnds();
+    return _effect
+        .Show(Effects().PlayEffectAsync(StatusTypeUtils::ToEffectName(StatusType::Concentration), std::move(ct)))
+        ->ShowingEnds();
 }
 
 Task<bool> ConcentrationStatusController::OnTurnStart() {
@@ -63,7 +67,9 @@ Task<> ChangeMaxApStatusController::OnStatusStart(CancellationToken) {
 }
 
 Task<> UltimateMagicStatusController::OnStatusStart(CancellationToken ct) {
-    co_await _effect.Show(_effects.PlayEffectAsync("ultimate_magic", std::move(ct)))->ShowingEnds();
+    co_await _effect
+        .Show(_effects.PlayEffectAsync(StatusTypeUtils::ToEffectName(StatusType::UltimateMagic), std::move(ct)))
+        ->ShowingEnds();
     co_await _toasts.TellAsync(NotificationType::UltimateMagicMessage);
 }
 

@@ -4,7 +4,9 @@
 
 #include "base/Numbers.h"
 #include "base/tasks/Combine.h"
+#include "rules/StatusType.h"
 #include "rules/map/Health.h"
+#include "rules/records/StatusDef.h"
 #include "rules/records/Stun.h"
 #include "rules/view/AnimatedEffects.h"
 #include "rules/view/IHeroView.h"
@@ -19,7 +21,7 @@ bool ShieldStatusController::IsActing() const { return _health.CurrentShield() >
 
 Task<> ShieldStatusController::OnStatusStart(CancellationToken ct) {
     _health.AddShield(Status().Count);
-    _effect.Show(_effects.PlayEffectAsync("shield", std::move(ct)));
+    _effect.Show(_effects.PlayEffectAsync(StatusTypeUtils::ToEffectName(StatusType::Shield), std::move(ct)));
     _sound = _sounds.StartLoop(Status().SoundEvent);
     _healthChanged = _health.HealthChangedEvent().Subscribe([this](const HealthPointsPack& health) {
         if (health.CurrentShield < 1) StopEffects();

@@ -1,7 +1,9 @@
 #include "rules/statuses/Stun.h"
 
+#include "rules/StatusType.h"
 #include "rules/enemies/IEnemyModel.h"
 #include "rules/map/Health.h"
+#include "rules/records/StatusDef.h"
 #include "rules/view/IAnimations.h"
 
 namespace battle {
@@ -17,7 +19,8 @@ StunStatusController::StunStatusController(Ref<StunStatus> status, IEffectPresen
 
 Task<> StunStatusController::OnStatusStart(CancellationToken ct) {
     if (_health.IsDead()) return Task<>::Done();
-    _effect.Show(_effects.PlayEffectAsync("stun", std::move(ct), {{"duration", Status().Duration}}));
+    _effect.Show(_effects.PlayEffectAsync(StatusTypeUtils::ToEffectName(StatusType::Stun), std::move(ct),
+                                          {{"duration", Status().Duration}}));
     _animations.StartStunAnimation();
     return Task<>::Done();
 }

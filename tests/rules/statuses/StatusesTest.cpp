@@ -311,6 +311,28 @@ TEST(StatusRecords, of_every_kind_that_tables_give_can_be_saved) {
     EXPECT_GT(kinds, 15);
 }
 
+TEST(StatusRecords, of_choices_are_saved_with_all_their_properties_and_older_ones_lose_nothing) {
+    struct Case {
+        const char *Name, *Own, *Common;
+    };
+    for (const Case& c : {
+             Case{"HealingStatus", R"("Percent":30.5)", R"("Type":0,"DropAfterUse":true)"},
+             Case{"FastStartStatus", R"("DeltaAp":2)", R"("Duration":1,"Type":1,"DropAfterUse":false)"},
+             Case{"RandomCardStatus", R"("CardKey":{"Type":4,"Level":2})", R"("Type":2,"DropAfterUse":false)"},
+             Case{"RandomUpgradeStatus", R"("DeltaLevel":1,"CardType":4)", R"("Type":3,"DropAfterUse":false)"},
+             Case{"DecompositionStatus", R"("HealthDecreasePercent":5.5,"HealPercent":3.5)",
+                  R"("Type":4,"DropAfterUse":false)"},
+             Case{"StiffeningStatus", R"("NumberOfAp":1,"HealPercent":2.5)", R"("Type":5,"DropAfterUse":false)"},
+         }) {
+        const auto text = [&](const std::string& members) {
+            return fmt::format(R"({{"$type":"Varnhold.Battle.{}, Varnhold",{}}})", c.Name, members);
+        };
+        const std::string saved = text(fmt::format("{},{}", c.Own, c.Common));
+        for (const std::string& read : {saved, text(c.Own), text(fmt::format(R"({},"Type":9)", c.Own))})
+            EXPECT_EQ(WriteJson(ReadJson<Ref<IStatus>>(read, "a run"), -1), saved);
+    }
+}
+
 TEST(StatusTables, make_records_or_say_what_is_wrong) {
     const auto make = [](StatusType type, std::vector<std::string> params) {
         return StatusUtils::GetStatus(StatusDef{type, std::move(params)});

@@ -4,6 +4,7 @@
 
 #include "TestContent.h"
 #include "base/log/EngineLog.h"
+#include "base/text/StringExtensions.h"
 #include "engine/Host.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Text.h"
@@ -298,7 +299,8 @@ TEST(EffectConfigs, an_effect_that_is_not_listed_lasts_no_time) {
 
 /// The rules name effects by plain texts. One that is listed nowhere would fail in the middle of a card.
 TEST(EffectIds, every_effect_that_the_rules_play_is_checked_for) {
-    const std::regex played(R"((Play|Spawn)EffectAsync\(\s*"(\w+)\")");
+    const std::regex played(
+        R"re((Play|Spawn)EffectAsync\(\s*(?:"(\w+)"|StatusTypeUtils::ToEffectName\(StatusType::(\w+)))re");
     std::set<std::string, std::less<>> persistent, spawnable;
     for (const battle::EffectIds& unit : EffectsOfRules()) {
         persistent.insert(unit.Persistent.begin(), unit.Persistent.end());
@@ -312,7 +314,7 @@ TEST(EffectIds, every_effect_that_the_rules_play_is_checked_for) {
         const std::string code = text.str();
         for (std::sregex_iterator call(code.begin(), code.end(), played), end; call != end; ++call, ++found) {
             const auto& known = (*call)[1] == "Play" ? persistent : spawnable;
-            const std::string id = (*call)[2];
+            const std::string id = (*call)[2].matched ? (*call)[2].str() : ToLowerWithUnderscores((*call)[3].str());
             EXPECT_TRUE(known.contains(id) || id == "infinite_spawn_effect_")
                 << file.path() << " plays \"" << id << "\"; list it in EffectIds.cpp";
         }
