@@ -1,6 +1,5 @@
 #include "meta/debug/BattleDebugService.h"
 
-#include "base/tasks/Combine.h"
 #include "meta/DebugService.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/flow/EnemyLifecycleController.h"
@@ -28,19 +27,6 @@ private:
     EnemyController& _enemy;
 };
 
-Task<> PlayAbilityEffect(Ref<EnemyController> enemy, CancellationToken ct) {
-    auto& view = enemy->EnemyView();
-    const auto effect = view.PlayEffectAsync("roar", ct);
-    const battle::ScopedDispose hold(effect);
-    const auto ability = co_await view.PlayAbility(ct);
-    co_await WhenAll(effect->ShowingEnds(), ability->EndOfAnimation());
-}
-
-Task<> PlayHit(Ref<EnemyController> enemy, CancellationToken ct) {
-    ForgetCosmetic(enemy->EnemyView().TryPlayDamageEffect(1, ct), "the number of a hit on trial");
-    co_await enemy->EnemyView().DamageAnimation(ct);
-}
-
 /// As long as the battle lasts. What was switched on before it counts from its start.
 void FollowSwitches(battle::HeroPresenter& hero, const IDebugService& debug, const CancellationToken& battle) {
     const auto follow = [&](const ReactiveProperty<bool>& property, std::function<void(bool)> turn) {
@@ -60,13 +46,9 @@ void FollowSwitches(battle::HeroPresenter& hero, const IDebugService& debug, con
 
 BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
                                        battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
-                                       battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken)
-    : _debugService(debugService),
-      _enemies(enemies),
-      _tileMap(tileMap),
-      _frames(frames),
-      _gameToken(std::move(gameToken)) {
-    FollowSwitches(hero, debugService, _gameToken);
+                                       battle::ITileMap& tileMap, Frames& frames)
+    : _debugService(debugService), _enemies(enemies), _tileMap(tileMap), _frames(frames) {
+    FollowSwitches(hero, debugService, enemies.GameToken());
     const std::string category = "Animation Test";
     const auto action = [&](const char* title, auto run) { return engine::DebugAction(category, title, run); };
     const battle::GridPoint left{-1, 0}, right{1, 0}, up{0, 1}, down{0, -1};
@@ -84,7 +66,7 @@ BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugServ
 
 CancellationToken BattleDebugService::Restart() {
     if (_test) _test->Cancel();
-    _test = CancellationSource(_gameToken);
+    _test = CancellationSource(_enemies.GameToken());
     return _test->Token();
 }
 
@@ -101,8 +83,7 @@ void BattleDebugService::StopAnimation() {
 }
 
 void BattleDebugService::Turn(battle::GridPoint direction) {
-    for (const Enemy& enemy : _enemies.Enemies())
-        enemy->LookAt(battle::TileMapRectTransform(enemy->Transform().FloatPosition + direction, {1, 1}));
+    for (const Enemy& enemy : _enemies.Enemies()) enemy->TurnTo(direction);
 }
 
 void BattleDebugService::MakeStep(battle::GridPoint direction) {
@@ -134,18 +115,18 @@ Task<> BattleDebugService::StartEffect(Enemy enemy, CancellationToken ct) {
         case TestEffectType::Spawn:
             return Loop([=] { return enemy->PlaySpawnEffect(ct, 0, [] {}); }, ct);
         case TestEffectType::AbilityEffect:
-            return Loop([=] { return PlayAbilityEffect(enemy, ct); }, ct);
+            return Loop([=] { return enemy->PlayAbilityEffect(ct); }, ct);
         case TestEffectType::BlockEffect:
-            return Loop([=] { return enemy->EnemyView().BlockAnimation(true, ct); }, ct);
+            return Loop([=] { return enemy->PlayBlockEffect(true, ct); }, ct);
         case TestEffectType::DeathEffect:
             return Loop(
                 [=, this] {
                     ResetEffects(*enemy);   // he has sunk into the ground before
-                    return enemy->EnemyView().DeathAnimation(ct, false);
+                    return enemy->PlayDeathEffect(ct);
                 },
                 ct);
         case TestEffectType::HitEffect:
-            return Loop([=] { return PlayHit(enemy, ct); }, ct);
+            return Loop([=] { return enemy->PlayDamageEffect(1, ct); }, ct);
     }
     return Task<>::Done();
 }

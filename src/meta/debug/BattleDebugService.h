@@ -23,7 +23,7 @@ class BattleDebugService final : public virtual Object {
 public:
     BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
                        battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
-                       battle::ITileMap& tileMap, Frames& frames, CancellationToken gameToken);
+                       battle::ITileMap& tileMap, Frames& frames);
 
     void StartAnimation();   // whichever the developer has chosen
     void StopAnimation();    // and puts everybody back
@@ -44,7 +44,6 @@ private:
     battle::EnemyLifecycleController& _enemies;
     battle::ITileMap& _tileMap;
     Frames& _frames;
-    CancellationToken _gameToken;
     std::optional<CancellationSource> _test;   // the one that runs
     Subscription _rows;
 };

@@ -101,8 +101,9 @@ private:
     Task<bool> TryDrag(Ref<ITileMapObject> hero, CancellationToken ct) {
         if (!IsInRange(*hero) || IsMeleeNear(*hero)) co_return false;
         const auto place = GetClosest(*hero);
+        if (!place) co_return false;
         auto* movable = As<ITileMapMovable>(hero.Get());
-        if (!place || !movable) co_return false;
+        if (!movable) throw std::runtime_error("Movable controller is null.");
 
         Controller().LookAt(hero->Transform());
         const auto animation = co_await View().AttackAnimation(ct);

@@ -1,9 +1,13 @@
 #include "rules/enemies/EnemyController.h"
 
+#include <fmt/format.h>
 #include <glm/gtc/constants.hpp>
 
 #include "base/log/EngineLog.h"
+#include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
+#include "rules/EnemyType.h"
+#include "rules/EnumText.h"
 #include "rules/enemies/AttackDamageCalculator.h"
 #include "rules/enemies/EnemyStatusPresenter.h"
 #include "rules/enemies/IAIController.h"
@@ -65,11 +69,19 @@ void EnemyController::Dispose() {
 
 const ReactiveProperty<int>& EnemyController::Damage() const { return _attackDamage->Damage(); }
 
+std::string EnemyController::ToString() const {
+    return fmt::format("{} {} {}", EnumText(_model->Type()), _model->Level(), Transform().ToString());
+}
+
 Task<> EnemyController::DelayAsync(float seconds, CancellationToken ct) const {
     co_await _surroundings.Frames.DelayAsync(seconds, ct);
 }
 
 Task<> EnemyController::AimAsync(TilePosition tile) { return _surroundings.Observer.AimAsync(tile); }
+
+void EnemyController::TurnTo(GridPoint direction) {
+    LookAt(TileMapRectTransform(Transform().FloatPosition + direction, {1, 1}));
+}
 
 bool EnemyController::CanRotate() const { return !_model->IsSpecialObject(); }
 
@@ -168,14 +180,25 @@ Task<> EnemyController::OnDeath(CancellationToken ct, bool selfDeath) {
         Health().Resurrect();
         co_return;
     }
-    co_await PlayStep([&] { return _ai->BeforeDeathAsync(ct); }, ct, "the last action of an enemy");
-    if (IsDisposed()) co_return;
-    co_await PlayStep([&] { return _view->DeathAnimation(ct, selfDeath); }, ct, "the death of an enemy");
+    co_await PlayDeathEffect(ct, selfDeath);
     if (IsDisposed()) co_return;
     const TileRange tiles = Transform().Tiles();
     FreeTransform();
     co_await PlayStep([&] { return _ai->AfterDeathAsync(ct, tiles); }, ct, "what an enemy leaves behind");
     co_await _surroundings.Observer.EnemyDeath(Ref(this), selfDeath, tiles.First());
+}
+
+Task<> EnemyController::PlayDeathEffect(CancellationToken ct, bool selfDeath) {
+    co_await PlayStep([&] { return _ai->BeforeDeathAsync(ct); }, ct, "the last action of an enemy");
+    if (IsDisposed()) co_return;
+    co_await PlayStep([&] { return _view->DeathAnimation(ct, selfDeath); }, ct, "the death of an enemy");
+}
+
+Task<> EnemyController::PlayAbilityEffect(CancellationToken ct) {
+    const auto roar = _view->PlayEffectAsync("roar", ct);
+    const ScopedDispose hold(roar);
+    const auto ability = co_await _view->PlayAbility(ct);
+    co_await WhenAll(roar->ShowingEnds(), ability->EndOfAnimation());
 }
 
 Task<> EnemyController::TryAddStatus(Ref<IStatus> status, CancellationToken ct) {

@@ -37,6 +37,7 @@ public:
     IEnemyView& EnemyView() const noexcept { return *_view; }   // also plays its effects and marks its danger tiles
 
     const IAIController& Mind() const noexcept { return *_ai; }
+    std::string ToString() const;   // kind, level and place
 
     // The turn
     Task<> TakeATurn(CancellationToken ct);   // statuses, points and action
@@ -50,6 +51,7 @@ public:
     void SetIgnoreMovementPoints(bool ignore) noexcept { _ignoreMovementPoints = ignore; }   // walks for nothing
     /// With the walking animation. True when something stopped it. Raises EnemyDeadException when it died on the way.
     Task<bool> TryMoveAsync(Path path, CancellationToken ct);
+    void TurnTo(GridPoint direction);
     Task<> AimAsync(TilePosition tile);   // tells the tutorial
     IEnemySpawner& Spawner() const noexcept { return _surroundings.Spawner; }
     IBattleSounds& Sounds() const noexcept { return _surroundings.Sounds; }
@@ -66,6 +68,11 @@ public:
                             int distance) override;
     Task<> Heal(int value, CancellationToken ct) override;
     Task<> TryAddStatus(Ref<IStatus> status, CancellationToken ct) override;
+
+    // How it is seen
+    Task<> PlayAbilityEffect(CancellationToken ct);   // a roar
+    /// What it does in its last moment, and its end. With `selfDeath` nobody has killed it.
+    Task<> PlayDeathEffect(CancellationToken ct, bool selfDeath = false);
 
     // For the roster
     /// `onObjectSpawn` is called when the effect has prepared the place and the unit is to be seen.

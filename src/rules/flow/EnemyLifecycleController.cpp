@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
 #include "rules/EnemyType.h"
@@ -65,14 +66,14 @@ Task<> EnemyLifecycleController::TakeTurn() {
 
     const auto enemies = _enemies;   // who comes meanwhile acts from the next turn on
     for (const auto& enemy : enemies) {
-        co_await PlayStep(enemy->TakeATurn(ct), ct, EnumText(enemy->Model().Type()));
+        co_await PlayStep(enemy->TakeATurn(ct), ct, enemy->ToString());
         // Also after one that died in its own action: it may have been the last.
         co_await _levelComplete->TryCompleteLevelAsync();
         ct.ThrowIfCancelled();
     }
     for (const auto& enemy : enemies) {
         if (enemy->IsDead()) continue;
-        co_await PlayStep(enemy->AfterTurn(ct), ct, EnumText(enemy->Model().Type()) + " after turn");
+        co_await PlayStep(AfterTurn(enemy, ct), ct, enemy->ToString());
     }
     co_await PlayStep(Summon(ct), ct, "the summons of the enemies' turn");
     co_await minimumDuration;
@@ -82,6 +83,16 @@ Task<> EnemyLifecycleController::TakeTurn() {
     ct.ThrowIfCancelled();   // the end of the battle decides what follows
     TryStopTurnActions();
     _turn.EndTurn();
+}
+
+Task<> EnemyLifecycleController::AfterTurn(Ref<EnemyController> enemy, CancellationToken ct) {
+    try {
+        co_await enemy->AfterTurn(ct);
+    } catch (const EnemyDeadException&) {
+        EngineLog::Info("Enemy is dead.");
+    } catch (const OperationCancelled&) {
+        EngineLog::Info(EnumText(enemy->Model().Type()) + " after turn cancelled");
+    }
 }
 
 Task<> EnemyLifecycleController::Summon(CancellationToken ct) { co_await _summons->TrySpawn(*this, ct); }
@@ -172,7 +183,7 @@ Task<> EnemyLifecycleController::EnemyDeath(Ref<EnemyController> enemy, bool sel
     _deaths.DeathEvent().Raise({.Type = model.Type(), .SelfDeath = selfDeath, .IsLast = _enemies.size() <= 1});
     if (model.CreationMethod() == EnemyCreationMethod::Default && !selfDeath) {
         const DungeonRewards rewards = _rewards.AddReward(model);
-        _scene.RewardDropper().DropReward({position.ToPoint(), {1, 1}}, rewards, _gameToken);
+        _scene.RewardDropper().DropReward({position.ToVector2(), {1, 1}}, rewards, _gameToken);
         _progress.EnemyDied(model.Type());
     }
     DespawnEnemy(*enemy);
@@ -194,17 +205,28 @@ bool EnemyLifecycleController::ResurrectEnemies() const { return _debug.Resurrec
 
 // The end of the battle
 
+std::vector<Ref<EnemyController>> EnemyLifecycleController::DefaultEnemy() const {
+    auto enemies = _enemies;
+    std::erase_if(enemies, [](const auto& enemy) { return enemy->Model().IsSpecialObject(); });
+    return enemies;
+}
+
+std::vector<Ref<EnemyController>> EnemyLifecycleController::SpecialEnemy() const {
+    auto enemies = _enemies;
+    std::erase_if(enemies, [](const auto& enemy) { return !enemy->Model().IsSpecialObject(); });
+    return enemies;
+}
+
 bool EnemyLifecycleController::EnemiesAreDead() const {
-    return std::ranges::all_of(_enemies,
-                               [](const auto& enemy) { return enemy->Model().IsSpecialObject() && !enemy->IsDead(); });
+    return DefaultEnemy().empty() &&
+           std::ranges::none_of(SpecialEnemy(), [](const auto& enemy) { return enemy->IsDead(); });
 }
 
 Task<> EnemyLifecycleController::KillAll(CancellationToken ct, bool checkLevelComplete) {
     const DamageInfo deadly(std::numeric_limits<int>::max(), {}, EffectAttribute::Pure);
     for (bool killed = true; killed;) {   // some leave others behind when they die
-        std::vector<Ref<EnemyController>> victims;
-        std::ranges::copy_if(_enemies, std::back_inserter(victims),
-                             [](const auto& enemy) { return !enemy->Model().IsSpecialObject() && !enemy->IsDead(); });
+        auto victims = DefaultEnemy();
+        std::erase_if(victims, [](const auto& enemy) { return enemy->IsDead(); });
         std::vector<Task<>> hits;
         for (const auto& enemy : victims) hits.push_back(enemy->InflictDamage(deadly, ct));
         co_await WhenAll(std::move(hits));

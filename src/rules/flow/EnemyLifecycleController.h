@@ -29,9 +29,12 @@ public:
     /// In the order in which they act. A copy: enemies come and go while it is walked. Includes barrels, bombs and
     /// walls.
     std::vector<Ref<EnemyController>> Enemies() const { return _enemies; }
+    std::vector<Ref<EnemyController>> DefaultEnemy() const;   // those that have to be beaten
+    std::vector<Ref<EnemyController>> SpecialEnemy() const;   // the others
     int AllEnemiesLeft() const noexcept { return static_cast<int>(_enemies.size()); }
     /// No enemy is left that has to be beaten, and no barrel is just exploding.
     bool EnemiesAreDead() const;
+    const CancellationToken& GameToken() const noexcept { return _gameToken; }   // cancelled when the battle ends
 
     Task<Ref<EnemyController>> SpawnEnemy(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,
                                           Options options) override;
@@ -53,6 +56,7 @@ public:
 
 private:
     Task<> TakeTurn();
+    static Task<> AfterTurn(Ref<EnemyController> enemy, CancellationToken ct);
     Task<> Summon(CancellationToken ct);
     Task<> Delay(float seconds, CancellationToken ct);
     Task<Ref<EnemyController>> SpawnLater(SpawnInfo spawnInfo, TilePosition lookPosition, CancellationToken ct,

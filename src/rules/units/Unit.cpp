@@ -92,12 +92,17 @@ Task<> Unit::ShowHit(CalculatorResult hit, CancellationToken ct) {
     for (const std::string& effect : hit.EffectIds) {
         ForgetCosmetic(PlayOnce(_view->PlayEffectAsync(effect, {})), "the effect of a hit");
     }
-    if (!hit.ActivateBlock) {
-        ForgetCosmetic(_view->TryPlayDamageEffect(hit.Damage, {}), "the number of a hit");
-        co_await _view->DamageAnimation(ct);
-    } else if (!_health->IsDead()) {
-        co_await _view->BlockAnimation(hit.Damage > 0, ct);
-    }
+    if (hit.ActivateBlock) co_await PlayBlockEffect(hit.Damage > 0, ct);
+    else co_await PlayDamageEffect(hit.Damage, ct);
+}
+
+Task<> Unit::PlayDamageEffect(int damage, CancellationToken ct) {
+    ForgetCosmetic(_view->TryPlayDamageEffect(damage, {}), "the number of a hit");
+    co_await _view->DamageAnimation(ct);
+}
+
+Task<> Unit::PlayBlockEffect(bool playDamageSound, CancellationToken ct) {
+    if (!_health->IsDead()) co_await _view->BlockAnimation(playDamageSound, ct);
 }
 
 }   // namespace battle

@@ -22,6 +22,10 @@ public:
     int GetPossibleDamage(const DamageInfo& damage) const final;
     Event<>& OnEndInflictDamageEvent() final { return _endInflictDamage; }
 
+    /// A hit as it is seen: its number, which nobody waits for, and how the unit takes it.
+    Task<> PlayDamageEffect(int damage, CancellationToken ct);
+    Task<> PlayBlockEffect(bool playDamageSound, CancellationToken ct);   // a dead unit shows none
+
     IStatus* FindStatus(TypeKey kind) const final { return _statuses->FindStatus(kind); }
     std::vector<HeldStatus> HeldStatuses() const final { return _statuses->Held(); }
 
