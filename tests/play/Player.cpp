@@ -294,7 +294,7 @@ bool Player::Act(const Habits& habits) {
         return Hero().Transform().ToTile() != start;
     }
     if (!action.Slot) return false;
-    const glm::vec2 card = Where(*action.Slot), target = Where(action.AimTile);
+    const glm::vec2 card = Where(*action.Slot), target = Where(action.UseAreaTilesPosition);
     if (habits.DragsCards) {
         Drag(card, target);
     } else {

@@ -83,37 +83,42 @@ Task<bool> AutoBattle::Act(AutoBattleAction action) {
     const int points = _hero.ActionPointsService().Point();
     const TileMapRectTransform from = _hero.Transform();
     const Path path = action.Slot ? action.Path : _planner->ChooseWalk();
-    const bool arrived = co_await MoveAsync(path);
-    // Something on the way may have stopped him or taken his points; then he thinks again.
-    if (action.Slot && arrived && action.Slot->EnoughAp() && _hero.Transform().ToTile() == action.StandingTile) {
-        if (path.Exist() && co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return true;
-        co_await UseSlotAsync(action.Slot, action.AffectedArea);
-        co_return true;
+    try {
+        co_await MoveAsync(path);
+        // Something on the way may have taken his points; then he thinks again.
+        if (action.Slot && action.Slot->EnoughAp() && _hero.Transform().ToTile() == action.TilePosition) {
+            if (path.Exist() && co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return true;
+            co_await UseSlotAsync(action.Slot, action.AffectedArea);
+            co_return true;
+        }
+    } catch (const AutoBattleActionException&) {   // so he does here
     }
     co_return _hero.ActionPointsService().Point() != points || _hero.Transform() != from;
 }
 
-/// Goes along the path, with a blink where that is cheaper. False when something stopped him.
-Task<bool> AutoBattle::MoveAsync(Path path) {
-    if (path.NoPath()) co_return true;
+/// Goes along the path, with a blink where that is cheaper. Raises `AutoBattleActionException` when something stops
+/// him.
+Task<> AutoBattle::MoveAsync(Path path) {
+    if (path.NoPath()) co_return;
     _markersPresenter.HideMoveArea();
     if (const auto blink = FindBlink(path)) {
         const auto begin = path.Points.begin();
         const TilePosition landing = begin[blink->Last].ToTile();
-        if (!co_await WalkAsync(Path({begin, begin + blink->First}, true)) || !blink->Slot->EnoughAp()) co_return false;
+        co_await WalkAsync(Path({begin, begin + blink->First}, true));
+        if (!blink->Slot->EnoughAp()) throw AutoBattleActionException();
         co_await UseSlotAsync(blink->Slot, blink->Area);
-        if (co_await _levelCompleteHandler.TryCompleteLevelAsync()) co_return false;
-        if (_hero.Transform().ToTile() != landing) co_return false;
+        const bool isOver = co_await _levelCompleteHandler.TryCompleteLevelAsync();
+        if (isOver || _hero.Transform().ToTile() != landing) throw AutoBattleActionException();
         path.Points.erase(begin, begin + blink->Last + 1);
     }
-    co_return co_await WalkAsync(path);
+    co_await WalkAsync(path);
 }
 
-Task<bool> AutoBattle::WalkAsync(Path path) {
-    if (path.NoPath()) co_return true;
+Task<> AutoBattle::WalkAsync(Path path) {
+    if (path.NoPath()) co_return;
     const TilePosition end = path.Points.back().ToTile();
     const bool stopped = co_await _hero.MoveByPathAsync(std::move(path), _battle);
-    co_return !stopped && _hero.Transform().ToTile() == end;
+    if (stopped || _hero.Transform().ToTile() != end) throw AutoBattleActionException();
 }
 
 /// The earliest blink that saves more steps than it costs, as far as it reaches.

@@ -20,8 +20,8 @@ private:
     struct Shortcut;
     Task<bool> TryTakeNewHand();
     Task<bool> Act(AutoBattleAction action);
-    Task<bool> MoveAsync(Path path);
-    Task<bool> WalkAsync(Path path);
+    Task<> MoveAsync(Path path);
+    Task<> WalkAsync(Path path);
     std::optional<Shortcut> FindBlink(const Path& path) const;
     Task<> UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area);
     void SetMoveInput();

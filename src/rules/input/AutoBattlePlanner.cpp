@@ -1,10 +1,13 @@
 #include "rules/input/AutoBattlePlanner.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
 
 #include "rules/CardType.h"
+#include "rules/EnumText.h"
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/CardHandService.h"
@@ -33,6 +36,15 @@ float StunBonus(const EnemyController& enemy) {
 }
 
 }   // namespace
+
+std::string AutoBattleAction::ToString() const {
+    const auto* card = Slot ? Slot->AbilityCard() : nullptr;
+    return fmt::format("{}: {}, {}: {}, {}: {}, {}: {}, {}: {}, {}: {}, {}: {}\r \n {}: {}\r \n {}: {} \r \n {}",
+                       "EffectPreCost", EffectPerCost(), "TotalDamage", TotalDamage, "Slot",
+                       EnumText(card ? card->Type() : CardType::None), "TilePosition", TilePosition.ToString(),
+                       "UseAreaTilesPosition", UseAreaTilesPosition.ToString(), "EffectPreCost", EffectPerCost(),
+                       "ApCost", ApCost, "Path", Path.ToString(), "EffectedArea", AffectedArea.ToString(), EffectInfo);
+}
 
 struct AutoBattlePlanner::Card {
     const AbilityController& Ability;
@@ -85,9 +97,10 @@ Task<AutoBattleAction> AutoBattlePlanner::ChooseAsync(CancellationToken ct) {
                 AutoBattleAction action{.Slot = slot,
                                         .AffectedArea = calculator.GetAffectedArea(_tileMap, stand, target),
                                         .Path = {},
-                                        .StandingTile = tile,
-                                        .AimTile = aim,
-                                        .ApCost = ApCost(card, static_cast<int>(path.Points.size()))};
+                                        .TilePosition = tile,
+                                        .UseAreaTilesPosition = aim,
+                                        .ApCost = ApCost(card, static_cast<int>(path.Points.size())),
+                                        .EffectInfo = {}};
                 if (!card.WholeMap && !calculator.IsValidToUse(_tileMap, aims, action.AffectedArea)) continue;
                 action.TotalDamage = card.Type == CardType::Bomb
                                          ? Value(card, _bombArea->GetAffectedArea(_tileMap, stand, target), tile)

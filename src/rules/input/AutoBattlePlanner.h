@@ -1,4 +1,7 @@
 #pragma once
+#include <stdexcept>
+#include <string>
+
 #include "base/tasks/Frames.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/map/Path.h"
@@ -9,13 +12,23 @@ namespace battle {
 struct AutoBattleAction {
     Ref<IHandSlot> Slot;   // none: no card is worth playing
     TileMapArea AffectedArea;
-    battle::Path Path;   // to the standing tile; empty when the hero stands there
-    TilePosition StandingTile, AimTile;
-    float TotalDamage = 0;   // damage, health and points in one number
-    float ApCost = 0;        // of walk and card, estimated
+    battle::Path Path;                           // to the standing tile; empty when the hero stands there
+    battle::TilePosition TilePosition;           // where he stands then
+    battle::TilePosition UseAreaTilesPosition;   // where he aims
+    float TotalDamage = 0;                       // damage, health and points in one number
+    float ApCost = 0;                            // of walk and card, estimated
+    std::string EffectInfo;                      // a remark for the text below
 
     /// What the choice goes by.
     float EffectPerCost() const noexcept { return ApCost == 0 ? TotalDamage * 2 : TotalDamage / ApCost; }
+    std::string ToString() const;
+};
+
+/// The way to an action was cut short, so it has to be chosen anew.
+class AutoBattleActionException : public std::runtime_error {
+public:
+    AutoBattleActionException() : AutoBattleActionException("An action of the auto battle was interrupted") {}
+    explicit AutoBattleActionException(const std::string& message) : std::runtime_error(message) {}
 };
 
 /// Chooses what the hero does next when the player lets him fight alone. There is no chance in it.

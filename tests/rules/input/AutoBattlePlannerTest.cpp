@@ -59,10 +59,11 @@ TEST(AutoBattlePlanner, chooses_the_card_with_the_most_effect_for_its_points) {
         for (int i = 0; i < 20 && !task.IsDone(); ++i) fight.Loop.RunFrame(0.02f);
         ASSERT_TRUE(task.IsDone());
         const AutoBattleAction& action = task.GetResult();
+        SCOPED_TRACE(action.ToString());
         EXPECT_EQ(action.Slot ? action.Slot->AbilityCard()->Type() : CardType::None, choice.Card);
         if (action.Slot) EXPECT_EQ(action.Slot, Ref(&fight.Slot(choice.Card)));
-        EXPECT_EQ(action.StandingTile, choice.Standing);
-        EXPECT_EQ(action.AimTile, choice.Aim);
+        EXPECT_EQ(action.TilePosition, choice.Standing);
+        EXPECT_EQ(action.UseAreaTilesPosition, choice.Aim);
     }
 }
 
