@@ -313,7 +313,7 @@ TEST(Torture, whatever_happens_around_the_game_it_goes_on) {
         player.Program().Host().Pointer().Take(event, player.Program().Window().Size());
     };
     // While a card is in the air, while it acts, while he walks and while the foes do.
-    const auto slot = player.Hero().CardHandService().CardsInHand()[0];
+    const auto slot = player.Hero().CardHandService().GetCardByIndex(0);
     const int points = player.Points();
     player.Down(player.Where(*slot));
     player.Move(player.Where({.Z = 3, .X = 3}));

@@ -80,7 +80,7 @@ private:
     }
     void GiveUp() {
         for (const auto& flow : _phone.Player.Module().Precedents())
-            if (auto* fight = dynamic_cast<battle::BattleGameplay*>(flow.Get())) return fight->Surrender();
+            if (auto* fight = dynamic_cast<battle::BattleGameplay*>(flow.Get())) return fight->ExitToMeta();
     }
 
     Phone _phone;

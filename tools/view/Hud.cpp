@@ -42,7 +42,7 @@ struct PlayedHud {
     }
     ~PlayedHud() { Hud->Unbind(); }   // a card may still be in the air when the fight goes
 
-    Ref<IHandSlot> Slot(std::size_t i) { return Fight.Hand.CardsInHand()[i]; }
+    Ref<IHandSlot> Slot(std::size_t i) { return Fight.Hand.GetCardByIndex(i); }
 
     HudSketch Sketch;
     HudFight Fight;

@@ -195,16 +195,18 @@ Task<> BattleGameplay::PlayEnding(LevelResult result) {
     co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
 }
 
+void BattleGameplay::CleanupAll() {
+    _ending = true;
+    Container().Get<CancellationSource>().Cancel();
+    Cts().Cancel();
+    _scene.Unbind();
+    _screen.Dispose();
+    Container().Dispose();
+    _scene.Dispose();   // last, because units that still live have given back their views until now
+}
+
 void BattleGameplay::Dispose() {
-    if (!std::exchange(_cleaned, true)) {
-        _ending = true;
-        Container().Get<CancellationSource>().Cancel();
-        Cts().Cancel();
-        _scene.Unbind();
-        _screen.Dispose();
-        Container().Dispose();
-        _scene.Dispose();   // last, because units that still live have given back their views until now
-    }
+    if (!std::exchange(_cleaned, true)) CleanupAll();
     Precedent::Dispose();
 }
 

@@ -42,8 +42,9 @@ public:
     Task<> EntryAsync();
     Task<> LevelComplete(LevelResult result, bool exit) override;
     bool IsEnding() const override { return _ending; }
-    void Surrender();   // a defeat with its ending
-    void Exit();        // leaves at once
+    void Surrender();                    // a defeat with its ending
+    void ExitToMeta() { Surrender(); }   // the same, for whoever wants to be elsewhere
+    void Exit();                         // leaves at once
     void Dispose() override;
 
 protected:
@@ -51,6 +52,7 @@ protected:
 
 private:
     Task<> PlayEnding(LevelResult result);
+    void CleanupAll();
 
     BattleModel& _battle;
     HeroPresenter& _hero;

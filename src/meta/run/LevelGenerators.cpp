@@ -85,7 +85,7 @@ std::string LevelGeneratorUtils::FindFault(const LevelTemplate& room) {
         }
         for (const auto& spawn : room.SpawnInfos) {
             if (!std::ranges::count(reached, spawn.TilePosition))
-                return "the hero cannot reach " + EnumText(spawn.EnemyType) + " at " + spawn.TilePosition.ToString();
+                return "the hero cannot reach an enemy. " + spawn.ToString();
         }
     }
     return "";

@@ -12,7 +12,7 @@ void AbilityDamageCalculator::Add(Ref<IAbilityDamageModificator> modificator) {
         ModificatorContainer::Add(std::move(modificator));
 }
 
-int AbilityDamageCalculator::GetDamage(const IAbilityCard& card, int initialDamage) const {
+DamageInfo AbilityDamageCalculator::GetDamageInfo(const IAbilityCard& card, int initialDamage) const {
     int damage = initialDamage;
     const auto appliesFirst = [](const auto& modificator) { return modificator->AppliesFirst(); };
     const auto first = std::ranges::find_if(Modificators(), appliesFirst);
@@ -20,7 +20,7 @@ int AbilityDamageCalculator::GetDamage(const IAbilityCard& card, int initialDama
     for (const auto& modificator : Modificators()) {
         if (!appliesFirst(modificator)) damage = modificator->Modify(card, damage);
     }
-    return damage;
+    return {damage, {}, card.Stats().EffectAttributes};
 }
 
 bool AbilityDamageCalculator::HasBuff(const IAbilityCard& card) const {

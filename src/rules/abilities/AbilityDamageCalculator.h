@@ -9,8 +9,13 @@ namespace battle {
 class AbilityDamageCalculator final : public ModificatorContainer<IAbilityDamageModificator> {
 public:
     void Add(Ref<IAbilityDamageModificator> modificator);
-    int GetDamage(const IAbilityCard& card, int initialDamage) const;
-    bool HasBuff(const IAbilityCard& card) const;
+    /// The hit of the card with its elements, after all buffs.
+    DamageInfo GetDamageInfo(const IAbilityCard& card, int initialDamage) const;
+    int GetDamage(const IAbilityCard& card, int initialDamage) const {
+        return GetDamageInfo(card, initialDamage).Value;
+    }
+    bool HasAnyBuff() const noexcept { return !Modificators().empty(); }
+    bool HasBuff(const IAbilityCard& card) const;   // one that changes this card
 };
 
 /// Multiplies the damage of charges; 150 per cent is half as much again.

@@ -49,6 +49,7 @@ public:
 class ICardHandReadOnly : public virtual Object {
 public:
     virtual std::span<const Ref<IHandSlot>> CardsInHand() const = 0;
+    const Ref<IHandSlot>& GetCardByIndex(std::size_t index) const { return CardsInHand()[index]; }
     virtual Event<IHandSlot&>& EventSlotChange() = 0;   // it has received a new card
     virtual Event<IHandSlot&>& EventSlotAdded() = 0;
 };

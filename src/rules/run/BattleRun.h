@@ -20,8 +20,16 @@ struct SpawnInfo {
     battle::TilePosition TilePosition;   // the tile of lowest X and Z
     int Level = 1;
     EnemyCreationMethod CreationMethod{};
-    std::string ToString() const;
+    std::string ToString() const;   // four lines
     BOOST_DESCRIBE_CLASS(SpawnInfo, (), (EnemyType, EnemyMode, TilePosition, Level, CreationMethod), (), ())
+};
+
+/// A barrel or a chest alone. Rooms write theirs as `SpawnInfo`.
+struct SpecialObjectSpawnInfo {
+    EnemyType ObjectType{};
+    battle::TilePosition TilePosition;
+    int Level = 1;
+    BOOST_DESCRIBE_CLASS(SpecialObjectSpawnInfo, (), (ObjectType, TilePosition, Level), (), ())
 };
 
 /// The room: how large it is and what stands where. No two things may stand on one tile, except under a unit.

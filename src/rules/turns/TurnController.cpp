@@ -7,16 +7,24 @@ void Turn::StartTurn(int roundNumber) {
     _start.Raise(*this);
 }
 
-TurnController::TurnController() {
-    for (Turn& turn : _turnOrder) turn.EndOfTurnEvent().SubscribeForever([this](Turn& ended) { OnEndOfTurn(ended); });
+Ref<Turn> TurnController::CreateTurn(std::string turnId) {
+    const auto turn = New<Turn>(std::move(turnId));
+    _endsOfTurns.push_back(turn->EndOfTurnEvent().Subscribe([this](Turn& ended) { OnEndOfTurn(ended); }));
+    _turnOrder.push_back(turn);
+    return turn;
+}
+
+void TurnController::ClearTurns() noexcept {
+    _endsOfTurns.clear();
+    _turnOrder.clear();
 }
 
 void TurnController::OnEndOfTurn(const Turn& turn) {
     const int count = static_cast<int>(_turnOrder.size());
-    const auto at = [&](int number) -> Turn& { return _turnOrder[static_cast<std::size_t>(number % count)]; };
-    if (_gameEnded || &turn != &at(_totalTurnCount)) return;
+    const auto at = [&](int number) { return _turnOrder[static_cast<std::size_t>(number % count)]; };
+    if (_gameEnded || at(_totalTurnCount).Get() != &turn) return;
     ++_totalTurnCount;
-    at(_totalTurnCount).StartTurn(_totalTurnCount / count);
+    at(_totalTurnCount)->StartTurn(_totalTurnCount / count);
 }
 
 }   // namespace battle

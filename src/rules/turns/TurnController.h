@@ -1,6 +1,6 @@
 #pragma once
-#include <array>
 #include <string>
+#include <vector>
 
 #include "base/Event.h"
 #include "base/Object.h"
@@ -29,23 +29,26 @@ private:
     Event<Turn&> _start, _end;
 };
 
-/// The three turns, which follow each other in this order until the battle ends.
+/// The turns of a battle: hero, enemies, obstacles, and the hero again, until the battle ends.
 class TurnController final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
 
-    TurnController();
+    Turn& HeroTurn() noexcept { return *_heroTurn; }
+    Turn& EnemyTurn() noexcept { return *_enemyTurn; }
+    Turn& ObstacleTurn() noexcept { return *_obstacleTurn; }
 
-    Turn& HeroTurn() { return _turnOrder[0]; }
-    Turn& EnemyTurn() { return _turnOrder[1]; }
-    Turn& ObstacleTurn() { return _turnOrder[2]; }
+    Ref<Turn> CreateTurn(std::string turnId);            // comes behind all others
+    void ClearTurns() noexcept;                          // none follows another any more
     void OnGameEnded() noexcept { _gameEnded = true; }   // no turn starts any more
-    void Dispose() noexcept { _gameEnded = true; }
+    void Dispose() noexcept { ClearTurns(); }
 
 private:
     void OnEndOfTurn(const Turn& turn);
 
-    std::array<Turn, 3> _turnOrder{Turn("Hero"), Turn("Enemy"), Turn("Obstacle")};
+    std::vector<Ref<Turn>> _turnOrder;
+    std::vector<Subscription> _endsOfTurns;
+    Ref<Turn> _heroTurn = CreateTurn("Hero"), _enemyTurn = CreateTurn("Enemy"), _obstacleTurn = CreateTurn("Obstacle");
     int _totalTurnCount = 0;   // turns started since the first one
     bool _gameEnded = false;
 };

@@ -2,6 +2,7 @@
 
 #include "base/tasks/Combine.h"
 #include "rules/CardType.h"
+#include "rules/flow/LevelInteractor.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/tutorials/TutorialScript.h"
 #include "rules/view/IBattleScene.h"
@@ -29,7 +30,9 @@ BasicTutorialController::BasicTutorialController(IBattleUiNavigation& uiNavigati
       _inputController(inputController),
       _ct(std::move(ct)) {}
 
-std::optional<std::vector<CardType>> BasicTutorialController::StartHand() { return {{CardType::BasicAttack}}; }
+std::optional<std::vector<CardType>> BasicTutorialController::StartHand() {
+    return std::vector(LevelInteractor::BattleTutorialCardHandCapacity, CardType::BasicAttack);
+}
 std::optional<std::vector<CardKey>> BasicTutorialController::StartDeck() {
     return std::vector(4, CardKey{CardType::BasicAttack, 1});
 }

@@ -41,6 +41,7 @@ TEST(CardDamage, the_share_of_a_charge_comes_before_all_that_is_added) {
         const AbilityModel card(stats, cost, calculator);
         EXPECT_EQ(card.Damage(), c.Damage) << "case " << &c - cases;
         EXPECT_EQ(card.HasDamageBuff(), c.HasBuff) << "case " << &c - cases;
+        EXPECT_TRUE(calculator.HasAnyBuff());
     }
 }
 

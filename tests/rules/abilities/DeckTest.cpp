@@ -44,7 +44,7 @@ TEST_F(Deck, every_card_lies_in_exactly_one_place_whatever_is_played) {
     const auto hand = HandOf(4);
     Random dice(3);
     for (int turn = 0; turn < 100; ++turn) {
-        IHandSlot& slot = *hand->CardsInHand()[static_cast<std::size_t>(dice.Below(4))];
+        IHandSlot& slot = *hand->GetCardByIndex(static_cast<std::size_t>(dice.Below(4)));
         switch (dice.Below(5)) {
             case 0:
                 hand->DropHand();
@@ -72,7 +72,7 @@ TEST_F(Deck, every_card_lies_in_exactly_one_place_whatever_is_played) {
 TEST_F(Deck, a_draw_pile_that_has_run_empty_is_refilled_with_the_card_just_played) {
     CardDeckService& deck = Of({CardType::BasicAttack, CardType::Exile});
     const auto hand = HandOf(1);
-    IHandSlot& slot = *hand->CardsInHand()[0];
+    IHandSlot& slot = *hand->GetCardByIndex(0);
     const IAbilityCard* first = slot.AbilityCard();
     hand->CardPlayed(slot);
     const IAbilityCard* second = slot.AbilityCard();
@@ -85,18 +85,18 @@ TEST_F(Deck, a_draw_pile_that_has_run_empty_is_refilled_with_the_card_just_playe
 TEST_F(Deck, a_hand_larger_than_the_deck_has_an_empty_slot_that_nobody_can_pay) {
     Of({CardType::BasicAttack});
     const auto hand = HandOf(2);
-    EXPECT_TRUE(hand->CardsInHand()[0]->EnoughAp());
-    EXPECT_EQ(hand->CardsInHand()[1]->AbilityCard(), nullptr);
-    EXPECT_FALSE(hand->CardsInHand()[1]->EnoughAp());
+    EXPECT_TRUE(hand->GetCardByIndex(0)->EnoughAp());
+    EXPECT_EQ(hand->GetCardByIndex(1)->AbilityCard(), nullptr);
+    EXPECT_FALSE(hand->GetCardByIndex(1)->EnoughAp());
     hand->DropHand();
-    EXPECT_NE(hand->CardsInHand()[0]->AbilityCard(), nullptr);
+    EXPECT_NE(hand->GetCardByIndex(0)->AbilityCard(), nullptr);
 }
 
 TEST_F(Deck, views_hear_of_the_new_card_before_the_hand_does) {
     Of({CardType::BasicAttack, CardType::Exile});
     const auto hand = HandOf(1);
     std::string heard;
-    const auto card = hand->CardsInHand()[0]->EventCardChange().Subscribe(
+    const auto card = hand->GetCardByIndex(0)->EventCardChange().Subscribe(
         [&](IHandSlot::CardChange change) { heard += change.OldCard == change.NewCard ? "same " : "card "; });
     const auto slot = hand->EventSlotChange().Subscribe([&](IHandSlot&) { heard += "slot "; });
     hand->DropHand();
@@ -110,7 +110,7 @@ TEST_F(Deck, the_debug_switches_reach_every_card_of_the_deck) {
     deck.SetFreeCard(true);
     deck.SetSuperDamageCard(true);
     Damage.Add(New<EffectTypeAbilityModificator>(5, EffectType::Attack));
-    for (const IAbilityCard* card : {hand->CardsInHand()[0]->AbilityCard(), deck.TakeCard(CardType::None).Get()}) {
+    for (const IAbilityCard* card : {hand->GetCardByIndex(0)->AbilityCard(), deck.TakeCard(CardType::None).Get()}) {
         EXPECT_EQ(card->Cost(), 0);
         EXPECT_EQ(card->RawCost(), 2);
         EXPECT_EQ(card->Damage(), std::numeric_limits<int>::max()) << "a buff must not turn it into healing";

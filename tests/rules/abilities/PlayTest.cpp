@@ -7,6 +7,7 @@
 #include "rules/EnemyType.h"
 #include "rules/abilities/AbilityKinds.h"
 #include "rules/abilities/cards/Spells.h"
+#include "rules/flow/LevelInteractor.h"
 #include "rules/records/Attack.h"
 #include "rules/records/Stun.h"
 
@@ -218,4 +219,10 @@ TEST(Cards, spells_without_a_card_can_be_given_one) {
         for (const auto& [mark, enemy] : fight.Enemies) hurt += enemy->CurrentHp() < 100 ? std::string(1, mark) : "";
         EXPECT_EQ(hurt, hit);
     }
+}
+
+TEST(LevelInteractor, gives_the_first_lesson_nothing_but_the_players_own_blow) {
+    const Ref<IReadonlyCardModel> blow = New<OwnedCard>(Card(CardType::BasicAttack, 4));
+    EXPECT_THAT(LevelInteractor::BattleTutorialDeckModel(blow),
+                testing::AllOf(testing::SizeIs(10), testing::Each(blow)));
 }

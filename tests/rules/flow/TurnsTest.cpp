@@ -26,6 +26,22 @@ TEST(Turns, follow_each_other_in_rounds_until_the_battle_ends) {
     EXPECT_EQ(started, "Enemy0 Obstacle0 Hero1 Enemy1 ");
 }
 
+TEST(Turns, of_another_side_come_behind_the_others) {
+    const auto turns = New<TurnController>();
+    const auto allies = turns->CreateTurn("Allies");
+    turns->HeroTurn().EndTurn();
+    turns->EnemyTurn().EndTurn();
+    int started = 0;
+    const auto start = allies->StartOfTurnEvent().Subscribe([&](Turn&) { ++started; });
+    turns->ObstacleTurn().EndTurn();
+    allies->EndTurn();
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(turns->HeroTurn().RoundNumber(), 1);
+    turns->ClearTurns();
+    turns->HeroTurn().EndTurn();
+    EXPECT_EQ(turns->EnemyTurn().RoundNumber(), 0);
+}
+
 TEST(Turns, go_on_after_a_step_that_fails_and_so_does_the_game) {
     std::string log;
     EngineLog::SetOutput(
