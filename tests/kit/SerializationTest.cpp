@@ -274,7 +274,7 @@ TEST(BinaryStreams, bring_compound_values_back) {
     EXPECT_EQ(BinaryReaderExt::ReadIBinaryDataDictionary(reader, placesRead), places);
     EXPECT_EQ(BinaryReaderExt::ReadNullableInt32(reader), 5);
     EXPECT_EQ(reader.ReadNullable<std::string>(), std::nullopt);
-    EXPECT_EQ(reader.ReadIfAny<Vector2i>(), std::nullopt);
+    EXPECT_EQ(BinaryReaderExt::ReadIBinaryData<Vector2i>(reader, true), std::nullopt);
     auto made = nothing;
     EXPECT_TRUE(ReadObject(reader, made, true));
     EXPECT_EQ(std::get<Vector2i>(made), Vector2i(8, 9));

@@ -47,6 +47,11 @@ public:
     static constexpr ReadsNullable<std::int64_t> ReadNullableInt64{};
     static constexpr ReadsNullable<std::string> ReadNullableString{};
 
+    /// With `canBeNull` a flag says whether there is one.
+    template <IBinaryData T>
+    static std::optional<T> ReadIBinaryData(BinaryReader& reader, bool canBeNull = false) {
+        return canBeNull ? reader.ReadIfAny<T>() : reader.Read<T>();
+    }
     template <IBinaryData T>
     static ZKDictionary<std::int32_t, T>& ReadIBinaryDataDictionary(BinaryReader& reader,
                                                                     ZKDictionary<std::int32_t, T>& dictionary) {
