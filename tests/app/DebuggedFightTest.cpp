@@ -33,6 +33,25 @@ TEST(DebuggedFight, enemies_walk_on_command_but_not_off_the_map) {
     EXPECT_EQ(enemy->Transform().ToTile(), after);
 }
 
+TEST(DebuggedFight, whatever_is_tried_on_the_enemies_they_are_whole_again_afterwards) {
+    Fights fights;
+    fights.Begin<Waiter>(Fights::Room({"...w...", ".......", ".......", "...H..."}));
+    for (int i = 0; i < 8; ++i) fights.Loop.RunFrame(0.5f);
+    const auto enemy = fights.Battle->Get<EnemyLifecycleController>().Enemies().front();
+    engine::DebugOptions options;
+    meta::DebugService values;
+    const auto service = Debug(fights, options, values);
+    for (const auto effect : {meta::TestEffectType::AbilityEffect, meta::TestEffectType::BlockEffect,
+                              meta::TestEffectType::DeathEffect, meta::TestEffectType::HitEffect}) {
+        values.Values.TestEffectType = effect;
+        service->StartAnimation();
+        for (int i = 0; i < 5; ++i) fights.Loop.RunFrame(0.5f);
+        service->StopAnimation();
+        EXPECT_EQ(enemy->CurrentHp(), enemy->MaxHp());
+    }
+    EXPECT_EQ(fights.Errors, std::vector<std::string>());
+}
+
 TEST(DebuggedFight, all_switches_reach_the_hero_and_no_card_breaks_a_number) {
     for (std::uint32_t seed = 1; seed <= 12; ++seed) {
         SCOPED_TRACE(seed);
