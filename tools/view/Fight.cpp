@@ -18,8 +18,10 @@
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
+#include "rules/StatusType.h"
 #include "rules/input/IPlayerInput.h"
 #include "rules/map/ITileMap.h"
+#include "rules/records/StatusDef.h"
 
 namespace view {
 using namespace base;
@@ -51,6 +53,17 @@ std::vector<battle::SpawnInfo> Foes(const std::string& places) {
             throw std::invalid_argument(word + ": give it as Barrel@3,7");
     }
     return foes;
+}
+
+/// "Stun,2" or "DamageBuff,3,5,Physic": as tables write it, its parameters after the name.
+Ref<battle::IStatus> Status(const std::string& text) {
+    battle::StatusDef def;
+    std::istringstream words(text);
+    std::string name;
+    std::getline(words, name, ',');
+    if (!battle::TryParseEnum(name, def.StatusType)) throw std::invalid_argument("There is no status " + name);
+    for (std::string word; std::getline(words, word, ',');) def.Params.push_back(word);
+    return battle::StatusUtils::GetStatus(def);
 }
 
 /// The first fight of the game with its picture, and with what is heard.
@@ -138,6 +151,7 @@ constexpr struct {
     {"room:", [](PlayedFight& it, const std::string& number) { it.Run->EnterRoom(std::stoul(number) - 1); }},
     {"deck:", [](PlayedFight& it, const std::string& cards) { it.Run->SetDeck(Cards(cards)); }},
     {"foes:", [](PlayedFight& it, const std::string& foes) { it.Run->Battle->Level.SpawnInfos = Foes(foes); }},
+    {"holds:", [](PlayedFight& it, const std::string& status) { it.Run->Hero->Statuses.push_back(Status(status)); }},
     {"hear:", [](PlayedFight& it, const std::string& file) { it.SoundFile = file; }},
 };
 
@@ -215,7 +229,8 @@ constexpr bool (*kSteps[])(PlayedFight&, const std::string&) = {Wait, Resize, Fi
 /// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
 /// them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during all steps that follow. Before all steps,
 /// `room:2` begins in another room, `deck:Shield` gives the hero other cards, `foes:Bomb@2,5+Chest@3,5` puts others in
-/// the place of his foes, and `hear:blow.wav` writes down what is heard, as the game mixes it.
+/// the place of his foes, `holds:Stun,2` gives him a status, and `hear:blow.wav` writes down what is heard, as the game
+/// mixes it.
 void Fight(const Desk& desk) {
     PlayedFight fight(desk);
     std::span<const std::string> words = desk.Words;
