@@ -3,6 +3,7 @@
 #include "app/SingleBattle.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/ui/ScreenConfigs.h"
 #include "looks/CardViewConfig.h"
 #include "looks/UnitLooks.h"
 #include "platform/content/ContentCheck.h"
@@ -30,6 +31,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     platform::ContentCheck& check = host.Checks;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
+    engine::AddScreenCheck(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     battle::AddCardCheck(check, *host.Services);
     battle::AddUnitCheck(check, *host.Services);

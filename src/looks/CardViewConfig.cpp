@@ -44,6 +44,7 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
     auto& note = *card.Find("Note")->Get<platform::Text>();
     const float nameSize = 25, noteSize = 26;   // nobody reads smaller ones on a phone
     const auto check = [&](platform::Text& text, float least, const std::string& term) {
+        if (!texts.Has(term)) return;   // told with the names in tables
         for (const platform::Language& language : texts.Languages()) {
             text.SetText(texts.TextIn(language, term));
             const glm::vec2 room = text.Owner().Rect()->Size();

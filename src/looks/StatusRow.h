@@ -33,6 +33,7 @@ class StatusLooks final : public virtual Object {
 public:
     explicit StatusLooks(platform::ContentPaths paths);
     const StatusLook* Find(std::string_view status) const;
+    const std::vector<StatusLook>& All() const noexcept { return _looks; }
 
 private:
     std::vector<StatusLook> _looks;

@@ -8,11 +8,13 @@
 #include "base/Container.h"
 #include "base/Json.h"
 #include "engine/game/EnumUtils.h"
+#include "looks/StatusRow.h"
 #include "platform/assets/Records.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/figures/FigureReader.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
+#include "rules/records/StatusDef.h"
 
 namespace battle {
 
@@ -87,6 +89,12 @@ const ObstacleLook& UnitLooks::Obstacle(ObstacleType type, std::string_view dung
 }
 
 void AddUnitCheck(platform::ContentCheck& check, Container& services) {
+    check.Add("looks of statuses", [&services](const platform::ContentCheck::Report& report) {
+        for (const StatusLook& look : services.Get<StatusLooks>().All()) {
+            if (!StatusUtils::HasRecord(look.Status))
+                report.Tell("config/StatusLooks.json: there is no status " + look.Status);
+        }
+    });
     check.Add("looks of units", [&services](const platform::ContentCheck::Report& report) {
         auto& looks = services.Get<UnitLooks>();
         const auto& paths = services.Get<platform::ContentPaths>();

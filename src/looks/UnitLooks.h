@@ -109,7 +109,7 @@ private:
     std::uint64_t _countedFrame = 0;
 };
 
-/// Finds enemies and obstacles that could not be shown.
+/// Finds enemies, obstacles and statuses that could not be shown.
 void AddUnitCheck(platform::ContentCheck& check, Container& services);
 
 }   // namespace battle

@@ -51,6 +51,9 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
         {"effects/battle.fx", "stretch", "strecth", "strecth"},
         {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
+        {"config/StatusLooks.json", "\"RageStatus\"", "\"RagStatus\"", "there is no status RagStatus"},
+        {"templates/screens/EnergyScreen.xml", "timerText=\"Popup/Page/Sheet/Content/Next\"", "",
+         "does not say where its \"timerText\" is"},
     };
     for (const auto& [file, right, wrong, fault] : cases) {
         const TestContent content;

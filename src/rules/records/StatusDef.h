@@ -21,6 +21,8 @@ namespace StatusUtils {
 /// A new record. Raises `std::invalid_argument` for a kind that tables cannot give, or for parameters that don't fit.
 Ref<IStatus> GetStatus(StatusType type, std::span<const std::string> params);
 inline Ref<IStatus> GetStatus(const StatusDef& def) { return GetStatus(def.StatusType, def.Params); }
+/// Whether there is a record of that class, such as "StunStatus".
+bool HasRecord(std::string_view className);
 }   // namespace StatusUtils
 
 namespace StatusTypeUtils {

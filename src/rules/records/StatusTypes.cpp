@@ -5,18 +5,21 @@
 #include "rules/records/Attack.h"
 #include "rules/records/Choices.h"
 #include "rules/records/Defence.h"
+#include "rules/records/StatusDef.h"
 #include "rules/records/Stun.h"
 #include "rules/records/Units.h"
 
 namespace battle {
 namespace {
 
+std::string NameInSaves(std::string_view className) {
+    return "Varnhold.Battle." + std::string(className) + ", Varnhold";
+}
+
 template <class... Records>
 TypeTable<IStatus> TableOf() {
     TypeTable<IStatus> table;
-    (std::move(table).Add<Records>("Varnhold.Battle." + std::string(WithoutNamespace(TypeName<Records>())) +
-                                   ", Varnhold"),
-     ...);
+    (std::move(table).Add<Records>(NameInSaves(WithoutNamespace(TypeName<Records>()))), ...);
     return table;
 }
 
@@ -33,6 +36,10 @@ const TypeTable<IStatus>& TypesOf(const IStatus*) {
                 ChangeCardLevelStatus, HealingStatus, FastStartStatus, RandomCardStatus, RandomUpgradeStatus,
                 DecompositionStatus, StiffeningStatus>();
     return types;
+}
+
+bool StatusUtils::HasRecord(std::string_view className) {
+    return TypesOf(static_cast<const IStatus*>(nullptr)).Find(NameInSaves(className)) != nullptr;
 }
 
 }   // namespace battle
