@@ -28,7 +28,7 @@ void CardController::SetSeen() {
     if (!_card) return;
     _newEffect.Cancel();
     Owner().Place().SetLocalRotation(glm::quat(1, 0, 0, 0));
-    if (_card->Model().IsNew()) _card->Model().SetIsNew(false);
+    if (_isNewShown) _card->Model().SetIsNew(false);   // not one that he has won since
     _isNewShown = false;
     UpdateProgress();
 }

@@ -53,9 +53,7 @@ Ref<engine::UsingSyncGate> CardDeckScreenPresenter::GateOf(platform::Handle<T> C
 }
 
 void CardDeckScreenPresenter::Show() {
-    // It slides past on the way to other tabs before it has been opened: bare, not full of cards without a face.
-    for (const auto& card : View().Library->Cards()) card->Hide();
-    for (const auto& slot : View().Slots) slot->SetCard(nullptr);
+    ShowUnopened();
     _whileShown.clear();
     _whileShown.push_back(View().Sorts->Chosen.Subscribe([this](CardsSortMode mode) {
         _interactor.Sort(mode);
@@ -70,6 +68,18 @@ void CardDeckScreenPresenter::Show() {
         [this] { meta::InfoScreen.Open(Context(), VisibilityCt(), meta::ScreenType::CardDeckScreen); }, VisibilityCt());
     engine::OnClickForeach(
         *View().DecksButton, [this] { meta::DecksEditorScreen.Open(Context(), VisibilityCt()); }, VisibilityCt());
+}
+
+/// It slides past on the way to other tabs before it has been opened. New cards wait: they are greeted only once.
+void CardDeckScreenPresenter::ShowUnopened() {
+    _interactor.Read(View().DefaultCardsSortMode);
+    auto cards = _interactor.CardsInLibrary();
+    std::erase_if(cards, [](const auto& card) { return card->Model().IsNew(); });
+    View().Library->Show(std::move(cards), true);
+    View().Sorts->SetMode(_interactor.CurrentSortMode());
+    View().Filters->SetFilters(_interactor.ActiveFilters());
+    View().CurrentDeckName->SetText(_interactor.DeckName());
+    UpdateSlots();
 }
 
 // ---- The tab

@@ -88,6 +88,7 @@ private:
     void BindSlot(int index);
     void BindCard(CardController& card);
     void AddCard(const Ref<CardInLibrary>& card);
+    void ShowUnopened();
     void ShowLibrary(bool resetTier);
     void UpdateSlots();
     Task<> ShowInfo(Ref<CardInLibrary> card);

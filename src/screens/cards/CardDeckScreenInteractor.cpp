@@ -16,9 +16,13 @@ bool CardInLibrary::CanGetFromDungeon() const {
     return !dungeon.empty() && dungeon != "DefaultLoot" && !_slots.Universe().IsDungeonPassed(dungeon);
 }
 
-void CardDeckScreenInteractor::Initialize(CardsSortMode defaultSortMode) {
-    Sort(defaultSortMode);
+void CardDeckScreenInteractor::Read(CardsSortMode sortMode) {
+    Sort(sortMode);
     ReadDeck();
+}
+
+void CardDeckScreenInteractor::Initialize(CardsSortMode defaultSortMode) {
+    Read(defaultSortMode);
     _decks.CheckCard();
     _onDeckChanged = _decks.DeckChangeEvent().Subscribe([this] { OnDeckEventChanged(); });
 }

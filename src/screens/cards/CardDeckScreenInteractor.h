@@ -52,6 +52,8 @@ public:
           _analytics(analytics),
           _sortedCards(playerCards, texts) {}
 
+    /// What the tab shows before it is opened: nothing counts as seen.
+    void Read(CardsSortMode sortMode);
     /// Between the two the tab is open.
     void Initialize(CardsSortMode defaultSortMode);
     void Dispose();
