@@ -46,7 +46,7 @@ void Display::OpenInSteps() {
 }
 
 void Display::Draw() {
-    _world.Tidy();
+    _world.Tidy(_frames.Time(base::TimeKind::Unscaled));
     _cameras.Draw(_device.Screen());
 }
 

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
+#include <limits>
 
 #include "platform/figures/Turns.h"
 #include "platform/render/FigureMesh.h"
@@ -283,6 +284,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
     if (!_opensInSteps) return true;
     // A third of a frame of 60 a second. The card works on its own: only a finished part tells what it cost.
     constexpr std::chrono::milliseconds kMost(5);
+    constexpr int kMostPixels = 40'000;   // fewer take longer in all: each part goes through all figures again
     using Clock = std::chrono::steady_clock;
     const Clock::time_point begin = Clock::now();
     while (MakeTool()) {
@@ -294,7 +296,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
     }
     while (!_now->StillIsDrawn()) {
         if (Clock::now() - begin > kMost) return false;
-        DrawStillPart(frame, uniforms);
+        DrawStillPart(frame, uniforms, kMostPixels);
         glFinish();
     }
     return true;
@@ -304,7 +306,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     MakeTools();
     Uniforms uniforms = Begin(frame, camera, own);
     while (MakeSurface()) {}
-    while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms);
+    while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms, std::numeric_limits<int>::max());
 
     // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
     const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
@@ -373,13 +375,13 @@ bool SceneRenderer::StillIsNew(const SceneFrame& frame, const Uniforms& uniforms
     return _now->StillKey != _newKey;
 }
 
-void SceneRenderer::DrawStillPart(const SceneFrame& frame, Uniforms uniforms) {
+void SceneRenderer::DrawStillPart(const SceneFrame& frame, Uniforms uniforms, int mostPixels) {
     _brush.Done.StillDrawn = true;
     uniforms.View = Scaled({glm::vec2(_now->Size) / glm::vec2(_now->Lit.Size()), 1}) * uniforms.View;
     Publish(uniforms);
     if (_now->StillRows == Targets::kNothing) DrawStillShadows(frame, uniforms);
     else if (_now->StillRows == Targets::kShadows) DrawStillDepth(frame, uniforms);
-    else DrawStillRows(frame);
+    else DrawStillRows(frame, mostPixels);
 }
 
 void SceneRenderer::DrawStillShadows(const SceneFrame& frame, const Uniforms& uniforms) {
@@ -412,7 +414,7 @@ void SceneRenderer::DrawStillDepth(const SceneFrame& frame, const Uniforms& unif
 
 /// Smooth edges need much memory, so the picture is made in strips, and each strip in bands that take no frame too
 /// long.
-void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
+void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     const glm::ivec2 size = _now->Lit.Size();
     const int height = std::min(size.y, std::max(64, 100'000 / size.x)), low = _now->StillRows / height * height;
     if (_strip.Size() != glm::ivec2(size.x, height)) {
@@ -422,7 +424,7 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame) {
     }
     if (std::exchange(_inStrip, _now) != _now) _now->StillRows = low;   // another scene was drawn in it meanwhile
     // From top to bottom: smooth edges are not cut exactly at the lower end, and the next band draws over that.
-    const int left = std::min(low + height, size.y) - _now->StillRows, band = std::clamp(40'000 / size.x, 1, left);
+    const int left = std::min(low + height, size.y) - _now->StillRows, band = std::clamp(mostPixels / size.x, 1, left);
     _strip.Bind();
     glViewport(0, -low, size.x, size.y);
     glEnable(GL_SCISSOR_TEST);

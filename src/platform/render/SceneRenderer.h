@@ -123,10 +123,10 @@ private:
     void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
-    void DrawStillPart(const SceneFrame& frame, Uniforms uniforms);
+    void DrawStillPart(const SceneFrame& frame, Uniforms uniforms, int mostPixels);
     void DrawStillShadows(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStillDepth(const SceneFrame& frame, const Uniforms& uniforms);
-    void DrawStillRows(const SceneFrame& frame);
+    void DrawStillRows(const SceneFrame& frame, int mostPixels);
     void DrawMovingShadows(const SceneFrame& frame, const glm::mat4& toMap);
     void CopyStill(const SceneFrame& frame, const Uniforms& uniforms, const Camera& camera);
     void LightStill(const PointLight& light, const Camera& camera);

@@ -39,6 +39,7 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
         to.Clear({0, 0, 0, 1});
         return;
     }
+    _drawnAt = seconds;
     _frame.Clear();
     // Flames and dust repeat nothing visible within this time, and a float still counts their milliseconds.
     _frame.Time = static_cast<float>(std::fmod(seconds, 3600));
@@ -59,16 +60,26 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     _renderer.Draw(_frame, camera->Picture(), to);
 }
 
-void WorldPainter::Tidy() {
-    if (_world.GetCamera()) return;
+void WorldPainter::Tidy(double seconds) {
+    constexpr double kKeptFor = 30;   // a look at the run's map, or at a reward
+    if (_world.GetCamera() || seconds - _drawnAt < kKeptFor) return;
+    ForgetModels();
+    _renderer.Forget();
+}
+
+void WorldPainter::ForgetModels() {
     _room = nullptr;
+    _roomName.clear();
     for (FigureView* view : _world._figures) view->_model = nullptr;
     _models.Forget();
-    _renderer.Forget();
 }
 
 void WorldPainter::TakeRoom() {
     const RoomView* view = _world._rooms.empty() ? nullptr : _world._rooms.back();
+    if (view && view->Room() != _roomName) {   // each has foes of its own, and one after the other they would add up
+        ForgetModels();
+        _roomName = view->Room();
+    }
     const Model* room = view ? &_models.Get(view->Room()) : nullptr;
     if (room != _room) {
         _room = room;
