@@ -416,7 +416,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     Tap("Tap");
     Pass(3);
     EXPECT_FALSE(plot.IsDone());
-    Tap("Tap");
+    Tap("PlotEnemyMessage/Speech/Portrait");   // the words themselves take no tap away
     EXPECT_EQ(plot.Status(), TaskStatus::Succeeded);
 
     const auto last = toasts.ShowNotification(NotificationType::CleanFloor);
