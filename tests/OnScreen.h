@@ -7,6 +7,7 @@
 #include "engine/Host.h"
 #include "platform/input/PointerInput.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/UserInterface.h"
 
 namespace onscreen {
@@ -25,7 +26,10 @@ inline glm::vec2 PixelOf(engine::Host& program, const platform::SceneObject& obj
     return program.Ui().ToPixel(object.Place().PointToWorld({object.Rect()->Area().Middle(), 0}));
 }
 
+/// As people do it: what has just opened takes no fingers for a moment.
 inline void Tap(engine::Host& program, const platform::SceneObject& object) {
+    const auto* screens = Find(program, "Screens").Get<platform::CanvasGroup>();
+    for (float waited = 0; screens && !screens->LetsPointerIn() && waited < 1.2f; waited += 0.02f) Pass(program, 0.02f);
     const glm::vec2 pixel = PixelOf(program, object);
     program.Pointer().Down(0, pixel);
     program.Pointer().Up(0, pixel);

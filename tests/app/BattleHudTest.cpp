@@ -222,7 +222,7 @@ TEST_F(BattleHud, the_panel_about_a_foe_shows_what_there_is_to_tell) {
     EXPECT_TRUE(elite.IsDone());
 
     const auto hazard = Description.AskAsync(Program.Module(), {}, {.Image = "portrait:FireDragon", .Damage = 5});
-    Pass(0.3f);
+    Pass(0.4f);
     EXPECT_EQ(shown(), "Damage ");
     Finger().Down(0, {540, 300});   // in the room
     Finger().Up(0, {540, 300});

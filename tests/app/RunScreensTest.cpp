@@ -111,7 +111,7 @@ TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
         progress.LevelPassWithoutBattle(*room);
     }
     const auto gliding = map.ScrollToCurrentFloor(true);
-    Pass(0.6f);
+    Pass(0.9f);
     EXPECT_TRUE(gliding.IsDone());
     EXPECT_EQ(scroll.Value(), 1);
 }
@@ -195,6 +195,21 @@ TEST_F(RunScreens, cards_for_passing_count_only_when_the_run_was_won) {
         Tap("Ok");
         EXPECT_TRUE(closed.IsDone());
     }
+}
+
+TEST_F(RunScreens, who_still_taps_while_the_hero_falls_does_not_pay_for_him) {
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Hard, 1000, "");
+    const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
+    for (int i = 0; i < 5; ++i) {
+        Pass(0.18f);
+        const glm::vec2 finger = onscreen::PixelOf(Player, Find("ResurrectionScreen/Pay"));
+        Player.Pointer().Down(0, finger);
+        Player.Pointer().Up(0, finger);
+    }
+    EXPECT_FALSE(answer.IsDone());
+    Tap("ResurrectionScreen/Pay");
+    ASSERT_TRUE(answer.IsDone());
+    EXPECT_TRUE(answer.GetResult().ForHard);
 }
 
 /// He lacks the gems to rise again.

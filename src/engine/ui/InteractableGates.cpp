@@ -26,6 +26,11 @@ void CanvasGroupInteractableGate::FreeAction() {
     UsingSyncGate::FreeAction();
 }
 
+Task<> RestFingersAsync(IUiInteractableGate& gate, Frames& frames, float seconds, CancellationToken ct) {
+    const ScopedUse rest(gate.Use());
+    co_await frames.DelayAsync(seconds, ct, TimeKind::Unscaled);
+}
+
 UiInteractableGate::UiInteractableGate(platform::CanvasGroup& canvasGroup, Frames& frames)
     : CanvasGroupInteractableGate(canvasGroup, true, {}, {}, [&frames] { return NextFrameAsync(frames); }) {}
 

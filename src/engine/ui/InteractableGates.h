@@ -25,6 +25,10 @@ private:
 
 class IUiInteractableGate : public virtual IUsingSyncGate {};
 
+/// Nothing can be touched for so long, or until `ct` ends it. For the moment after something has changed below a finger
+/// that may be on its way to tap again.
+Task<> RestFingersAsync(IUiInteractableGate& gate, Frames& frames, float seconds, CancellationToken ct);
+
 /// Over the whole user interface: held while screens switch, so that no finger meets half a screen. It opens one frame
 /// after the last switch.
 class UiInteractableGate final : public CanvasGroupInteractableGate, public IUiInteractableGate {

@@ -11,6 +11,16 @@
 #include "engine/ui/ScreenUtils.h"
 
 namespace engine {
+namespace {
+
+/// A popup opens below the finger that asked for it. What that finger taps a second time meets no button of it.
+constexpr float kRestOfPopup = 0.3f;
+
+bool IsPopup(IUiLayerService& layers, const IScreenLayer* layer) {
+    return layer == &layers.GetLayer(UiLayers::PopupStack) || layer == &layers.GetLayer(UiLayers::UpperPopupStack);
+}
+
+}   // namespace
 
 Task<> WaitShowAsync(Ref<IScreen> screen) {
     co_await screen->EntryTask();
@@ -91,6 +101,10 @@ Task<> ScreenBase::ShowBy(Invoke invoke) {
         const ScopedUse hold(HoldFingers());
         try {
             ShowView();
+            if (IsPopup(Container().Get<IUiLayerService>(), _layer))
+                Forget(RestFingersAsync(Container().Get<IUiInteractableGate>(), Container().Get<Frames>(), kRestOfPopup,
+                                        VisibilityCt()),
+                       "the rest after a popup has opened");
             show = PlayInAsync(invoke);
         } catch (...) {
             show = Task<>::FromError(std::current_exception());

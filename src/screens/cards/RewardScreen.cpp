@@ -56,6 +56,7 @@ Task<> RewardScreenPresenter::RevealAsync(std::vector<RewardScreenCardModel> rew
                                          [this, ct] { _audio.Play(View().OpenAllCardsEvent, ct); });
     collection->Bind();
     View().NextStageButtonText->SetTerm(View().CloseMessage);
+    co_await engine::RestFingersAsync(_gate, _frames, 0.4f, ct);   // the same button has just opened them all
     co_await View().NextStageButton->Clicks().NextAsync(ct);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
 #include "meta/cards/Screens.h"
 #include "platform/ui/LocalizedText.h"
@@ -34,8 +35,8 @@ public:
 class RewardScreenPresenter final : public engine::Screen<RewardScreen> {
 public:
     RewardScreenPresenter(RewardScreenInteractor& interactor, engine::IUiPool& pool, platform::Tweens& tweens,
-                          platform::Audio& audio, Frames& frames)
-        : _interactor(interactor), _pool(pool), _tweens(tweens), _audio(audio), _frames(frames) {}
+                          platform::Audio& audio, Frames& frames, engine::IUiInteractableGate& gate)
+        : _interactor(interactor), _pool(pool), _tweens(tweens), _audio(audio), _frames(frames), _gate(gate) {}
 
     void Show(std::vector<meta::CardReward> rewards, meta::RewardGrant grant, meta::CardObtaining obtaining);
     void Hide();
@@ -50,6 +51,7 @@ private:
     platform::Tweens& _tweens;
     platform::Audio& _audio;
     Frames& _frames;
+    engine::IUiInteractableGate& _gate;
     Ref<RewardCollection> _rewardCollection;
     std::vector<RewardScreenCardModel> _rewards;   // of the first show: a later one must neither grant nor count again
     bool _isFirstShow = true;

@@ -14,6 +14,12 @@
 #include "platform/device/IDevice.h"
 
 namespace screens {
+namespace {
+
+/// He falls while the player taps "End turn", and one of these buttons costs gems.
+constexpr float kRestSeconds = 1;
+
+}   // namespace
 
 void ResurrectionScreen::UpdateAdvertisementElements(bool isAvailable) {
     AdvertisementWasEnabled |= isAvailable;
@@ -28,6 +34,7 @@ void ResurrectionScreenPresenter::Show() {
         View().AdvertisementWasEnabled = false;   // the view may come from another death
     }
     ResumeTimer();
+    Forget(engine::RestFingersAsync(_gate, _frames, kRestSeconds, VisibilityCt()), "the rest after a death");
 }
 
 bool ResurrectionScreenPresenter::AdAvailable() const {

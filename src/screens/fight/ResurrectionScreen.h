@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
 #include "meta/fight/Screens.h"
 #include "platform/audio/Audio.h"
@@ -22,7 +23,7 @@ using namespace base;
 
 class ResurrectionScreen final : public engine::ScreenView<ResurrectionScreenPresenter> {
 public:
-    /// Once it was there, its place stays: the button for gems would slide below a finger that taps twice.
+    /// Once it was there, it stays, even without a video: nothing moves below a finger.
     void UpdateAdvertisementElements(bool isAvailable);
     bool AdvertisementWasEnabled = false;
 
@@ -44,13 +45,14 @@ public:
     ResurrectionScreenPresenter(meta::IResurrectionService& resurrectionService,
                                 meta::ICurrencyService& currencyService,
                                 meta::IAdvertisementService& advertisementService, platform::IDevice& device,
-                                platform::Audio& audio, Frames& frames)
+                                platform::Audio& audio, Frames& frames, engine::IUiInteractableGate& gate)
         : _resurrectionService(resurrectionService),
           _currencyService(currencyService),
           _advertisementService(advertisementService),
           _device(device),
           _audio(audio),
-          _frames(frames) {}
+          _frames(frames),
+          _gate(gate) {}
 
     void Show();
     void Hide() { PauseTimer(); }
@@ -70,6 +72,7 @@ private:
     platform::IDevice& _device;
     platform::Audio& _audio;
     Frames& _frames;
+    engine::IUiInteractableGate& _gate;
     float _secondsLeft = 0;
     CancellationSource _timer;   // the buttons work while it runs
 };
