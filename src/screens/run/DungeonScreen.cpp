@@ -18,6 +18,7 @@
 
 namespace screens {
 
+constexpr float kFadeInSeconds = 0.25f;
 constexpr float kSecondsBetweenCards = 0.1f;
 
 // The page around the map
@@ -188,7 +189,10 @@ Task<> DungeonScreenPresenter::FlyCardAsync(int total, CancellationToken ct) {
 
 Task<> DungeonScreenPresenter::ScrollToCurrentFloor(bool animated) {
     const HeldFingers held(*this);
-    co_await ScrollAsync(animated, VisibilityCt());
+    const CancellationToken ct = VisibilityCt();
+    // What opens over the map next keeps a picture of it behind itself, and must not meet it while it fades in.
+    if (animated) co_await _frames.DelayAsync(kFadeInSeconds, ct, TimeKind::Unscaled);
+    co_await ScrollAsync(animated, ct);
 }
 
 Task<> DungeonScreenPresenter::ScrollAsync(bool animated, CancellationToken ct) {
