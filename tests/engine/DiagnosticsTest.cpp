@@ -99,7 +99,7 @@ TEST_F(Diagnostics, a_line_is_kept_with_its_writer_and_its_frame) {
     ASSERT_EQ(items.size(), 3u);
     const auto writer = items[0]->CallStack()[0];
     EXPECT_THAT(writer.ToString(),
-                testing::MatchesRegex("ReportFromHere\\(.* \\(at tests/engine/DiagnosticsTest.cpp:[0-9]+\\)"));
+                testing::MatchesRegex("ReportFromHere\\(.* \\(at .*tests/engine/DiagnosticsTest.cpp:[0-9]+\\)"));
     EXPECT_EQ(items[0]->ToString(), "a door\n" + writer.GetMethod() + ":" + std::to_string(writer.GetFileLineNumber()));
     EXPECT_EQ(items[0]->FrameNumber, static_cast<std::int64_t>(Program->Frames.FrameNumber()));
     EXPECT_EQ(items[1]->FrameNumber, -1);
