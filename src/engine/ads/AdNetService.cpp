@@ -112,12 +112,14 @@ Task<> AdController::LoadAsync() {
 
 Task<> AdController::Load() {
     _settings.Log("Start load " + _config.Id + " advertisement");
+    std::string reason;
     try {
         co_await LoadAd();
     } catch (const AdLoadFailedException& failure) {
-        _settings.Log(failure.what());
+        reason = failure.what();
     }
     _settings.Log("Advertisement Load " + _config.Id + (Loaded() ? "  complete" : "  Fail"));
+    if (!reason.empty()) _settings.Log(reason);
     if (Loaded()) co_return;
     FreeReward(std::move(_ad));
     if (_config.PreloadAfterFail) Forget(LoadAgain(), "loading an advertisement again");

@@ -35,11 +35,12 @@ public:
         return PartOf<T>(LoadSceneObject(path, loading, object), object.CreateInstance);
     }
 
-    /// These never fail for a missing asset alone: the answer is none. Only one that was to be kept (`Caching`) fails.
+    /// Never fails for a missing asset alone: the answer is none. Only one that was to be kept (`Caching`) fails.
     template <Asset T>
     Task<Ref<T>> LoadAssetAsync(std::string path, LoadingParams loading) {
         co_return As<T>(co_await LoadAsync(typeid(T), std::move(path), loading));
     }
+    /// Here a missing one is an error, as above.
     virtual Task<platform::SceneObject*> LoadSceneObjectAsync(std::string path, LoadingParams loading,
                                                               SceneObjectLoadingParams object) = 0;
     template <class T>

@@ -17,6 +17,7 @@ constexpr float kFadeSeconds = 0.3f;   // of a subtitle
 
 void ComicsScreenPresenter::Show(std::string id) {
     View().Cover->SetAlpha(1);
+    View().Slider->SetValue(0);
     _ownLook = View().Subtitles->Look();
     _comic = CancellationSource(VisibilityCt());
     engine::OnClickForeach(

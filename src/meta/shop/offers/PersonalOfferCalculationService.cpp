@@ -138,7 +138,6 @@ void PersonalOfferCalculationService::OnUseAbility(CardType card) {
         state.CurrentActiveOfferId = booster->Id();
         state.StartTime = _clock.Now();
         _analytics.LogEvent("offer_ready_" + booster->Id());
-        return;
     }
 }
 
