@@ -231,3 +231,15 @@ TEST(ExecutorUtils, a_failure_goes_to_who_executes_or_to_the_executor) {
     Async::PostTaskAndWaitAsync(executor, failTask).GetResult();
     EXPECT_EQ(ErrorOf([&] { end.GetResult(); }), "broken");
 }
+
+TEST(ExecutorUtils, who_could_never_hear_of_the_end_is_refused_at_once) {
+    AsyncActionQueueExecutor executor;
+    const auto wait = [] { return Task<>::Done(); };
+    std::thread([&] {   // has no context
+        EXPECT_THROW(static_cast<void>(ActionExecutorConsumerUtils::PostAndWaitAsync(executor, [] {})),
+                     AssertionException);
+        EXPECT_THROW(static_cast<void>(AsyncActionExecutorConsumerUtils::ExecuteTaskAsync(executor, wait)),
+                     AssertionException);
+    })
+        .join();
+}
