@@ -10,7 +10,8 @@ namespace {
 Ref<meta::BattleDebugService> Debug(Fights& fights, engine::DebugOptions& options, meta::DebugService& values) {
     Container& battle = *fights.Battle;
     return New<meta::BattleDebugService>(options, values, battle.Get<EnemyLifecycleController>(),
-                                         battle.Get<HeroPresenter>(), battle.Get<ITileMap>(), fights.Loop);
+                                         battle.Get<HeroPresenter>(), battle.Get<ITileMap>(), fights.Loop,
+                                         Lazy<BattleGameplay>(battle));
 }
 
 }   // namespace

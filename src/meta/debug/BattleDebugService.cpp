@@ -1,6 +1,7 @@
 #include "meta/debug/BattleDebugService.h"
 
 #include "meta/DebugService.h"
+#include "meta/fight/BattleGameplay.h"
 #include "rules/enemies/EnemyController.h"
 #include "rules/flow/EnemyLifecycleController.h"
 #include "rules/hero/HeroPresenter.h"
@@ -46,7 +47,7 @@ void FollowSwitches(battle::HeroPresenter& hero, const IDebugService& debug, con
 
 BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
                                        battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
-                                       battle::ITileMap& tileMap, Frames& frames)
+                                       battle::ITileMap& tileMap, Frames& frames, Lazy<battle::BattleGameplay> gameplay)
     : _debugService(debugService), _enemies(enemies), _tileMap(tileMap), _frames(frames) {
     FollowSwitches(hero, debugService, enemies.GameToken());
     const std::string category = "Animation Test";
@@ -61,7 +62,8 @@ BattleDebugService::BattleDebugService(engine::DebugOptions& options, IDebugServ
          debugService.GetPrivateProperty("Step Length", category, "StepLength"),
          action("Step left", [this, left] { MakeStep(left); }),
          action("Step right", [this, right] { MakeStep(right); }), action("Step up", [this, up] { MakeStep(up); }),
-         action("Step down", [this, down] { MakeStep(down); })});
+         action("Step down", [this, down] { MakeStep(down); }),
+         engine::DebugAction("Battle", "Exit To Meta", [gameplay] { gameplay->ExitToMeta(); })});
 }
 
 CancellationToken BattleDebugService::Restart() {

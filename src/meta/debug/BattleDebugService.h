@@ -1,12 +1,14 @@
 #pragma once
 #include <optional>
 
+#include "base/Container.h"
 #include "base/tasks/Frames.h"
 #include "engine/diagnostics/DebugOptions.h"
 #include "meta/Fwd.h"
 #include "rules/map/TilePosition.h"
 
 namespace battle {
+class BattleGameplay;
 class EnemyController;
 class EnemyLifecycleController;
 class HeroPresenter;
@@ -18,12 +20,12 @@ namespace meta {
 class IDebugService;
 
 /// Plays an effect on all enemies of a battle, again and again, turns them and makes them walk. Gives the hero what the
-/// battle's switches say. One for each battle.
+/// battle's switches say. Gives the battle up. One for each battle.
 class BattleDebugService final : public virtual Object {
 public:
     BattleDebugService(engine::DebugOptions& options, IDebugService& debugService,
                        battle::EnemyLifecycleController& enemies, battle::HeroPresenter& hero,
-                       battle::ITileMap& tileMap, Frames& frames);
+                       battle::ITileMap& tileMap, Frames& frames, Lazy<battle::BattleGameplay> gameplay);
 
     void StartAnimation();   // whichever the developer has chosen
     void StopAnimation();    // and puts everybody back

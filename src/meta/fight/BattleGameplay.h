@@ -31,6 +31,8 @@ public:
 /// What stays the same comes from above: the tables, ICardsService, IBattleDebugSwitches, IBattleStage, Random.
 class BattleGameplay final : public engine::Precedent, public virtual IBattleCompleter {
 public:
+    static constexpr bool kIsRegistered = true;
+
     BattleGameplay(BattleModel& battle, HeroPresenter& hero, EnemyLifecycleController& enemies, IBattleScene& scene,
                    IBattleScreen& screen, INotificationView& notificationView, IBattleObserver& battleObserver,
                    ILevelRewardService& rewardService, BattleDisabler& battleDisabler);
