@@ -397,6 +397,17 @@ TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
     EXPECT_EQ(fight.Input.HandsDropped, 1);
 }
 
+TEST_F(BattleHud, points_that_change_leave_the_one_button_that_a_lesson_has_opened) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    const ScopedUse lesson(hud->TurnGate().Use());
+    BattleScreen& view = *hud->VisibleView();
+    view.EndTurnButton->SetInteractable(true);
+    fight.ActionPoints.SpendPoints(1);
+    EXPECT_TRUE(view.EndTurnButton->IsInteractable());
+    EXPECT_FALSE(view.DropHandButton->IsInteractable());
+}
+
 TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     auto& toasts = Program.Services->Get<INotificationView>();
     const auto first = toasts.ShowNotification(NotificationType::Trick, 2);

@@ -51,7 +51,10 @@ void BattleScreen::SetCounter(int currentNumber, int count, bool isTurns) {
 void BattleScreen::SetPortrait(const std::string& picture) {
     engine::AssetProviderExtensions::SetSpriteAsync(*_portrait, picture);
 }
-void BattleScreen::SetDropCost(int cost) { _dropCost->SetText(std::to_string(cost)); }
+void BattleScreen::SetDropCost(int cost, bool canPay) {
+    _dropCost->SetText(std::to_string(cost));
+    _dropPrice->SetStyle(canPay ? "hexagon" : "hexagon-coral");   // as the cost of a card
+}
 
 void BattleScreen::OnActionPointsChangedEvent(int current, int max) {
     _actionPoints->SetPoints(current, max);
@@ -148,7 +151,6 @@ void BattleScreen::SetButtonEnable(bool enable, bool canDropCard) {
     EndTurnButton->SetInteractable(enable);
     InfoButton->SetInteractable(enable);
     SetInteractableDropHandButton(enable && canDropCard);
-    _dropPrice->SetStyle(canDropCard ? "hexagon" : "hexagon-coral");   // as the cost of a card
     _dropPrice->SetOff(!enable);
 }
 

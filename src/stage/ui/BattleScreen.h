@@ -33,7 +33,7 @@ public:
     /// Floors, or turns.
     void SetCounter(int currentNumber, int count, bool isTurns);
     void SetPortrait(const std::string& picture);
-    void SetDropCost(int cost);
+    void SetDropCost(int cost, bool canPay);
 
     void OnActionPointsChangedEvent(int current, int max);
     void OnHealthServicePointsChangedEvent(int current, int max, int shield);

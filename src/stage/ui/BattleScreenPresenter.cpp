@@ -113,14 +113,13 @@ void BattleScreenPresenter::BindView() {
         _subscriptions.push_back(model.ProgressCounter->ChangedEvent().Subscribe([this] { ShowCounter(); }));
 
     view.SetPortrait("portrait:" + _looks.Hero(model.Look).Figure);
-    view.SetDropCost(model.DropCost);
     view.SetTutorialLock(!_hasInfo);
     view.AutoBattleButtons->Show(model.PlayerInput, model.AutoBattleAvailable, _autoBattleRuns);
     view.Statuses->Follow(model.Statuses);
     ShowPoints();
     ShowHealth();
     ShowCounter();
-    UpdateButtons();
+    SetButtonEnable(_buttonsWork && !_turnGate->IsUsed());
     // It was covered for a while: the cards are simply there again.
     if (_handTaken) Forget(_slotCollection->TakeHandAsync(VisibilityCt()), "the hand that comes back");
     if (_heroTurn || _showingTurnEffectGate->IsUsed()) return;
@@ -140,9 +139,11 @@ void BattleScreenPresenter::UnbindView() {
 
 void BattleScreenPresenter::ShowPoints() {
     const IActionPointsRead& points = _battleModel->ActionPoints;
+    const bool canDropCard = _battleModel->CanDropCard();
     View().OnActionPointsChangedEvent(points.Point(), points.MaximumPoints());
+    View().SetDropCost(_battleModel->DropCost, canDropCard);
+    View().SetInteractableDropHandButton(canDropCard && !_turnGate->IsUsed());   // a lesson has opened others
     _slotCollection->UpdateCardsUsable();
-    UpdateButtons();
 }
 
 void BattleScreenPresenter::ShowHealth() {
@@ -154,8 +155,6 @@ void BattleScreenPresenter::ShowCounter() {
     if (const IBattleProgressCounter* counter = _battleModel->ProgressCounter)
         View().SetCounter(counter->Current(), counter->Last(), counter->CountsTurns());
 }
-
-void BattleScreenPresenter::UpdateButtons() { SetButtonEnable(_buttonsWork && !_turnGate->IsUsed()); }
 
 void BattleScreenPresenter::SetButtonEnable(bool enable) {
     if (HasView()) View().SetButtonEnable(enable, _battleModel && _battleModel->CanDropCard());

@@ -77,7 +77,6 @@ private:
     void ShowPoints();
     void ShowHealth();
     void ShowCounter();
-    void UpdateButtons();
     void LetCardsBePlayed(bool allowed);
     void ShowTurnStart();
     void ShowFoesTurn();
