@@ -90,6 +90,11 @@ void MakeCardsCheap(PlayedHud& it) {
     it.Fight.Hand.UpdateSlots();
 }
 
+/// The toasts of the turns come in a place of their own.
+void ShowPlayerTurn(PlayedHud& it) {
+    New<TurnNotificationController>(it.Sketch.Program.Module(), CancellationToken())->ShowPlayerTurn();
+}
+
 constexpr struct {
     std::string_view Word;
     void (*Do)(PlayedHud& it);
@@ -109,6 +114,7 @@ constexpr struct {
     {"foes", [](PlayedHud& it) { Forget(it.Hud->TurnEndAsync(), "turn"); }},
     {"foe", ReadAboutFoe},
     {"hint", [](PlayedHud& it) { it.Hud->ShowHealthHint(); }},
+    {"PlayerTurn", ShowPlayerTurn},
 };
 
 /// The name of a toast shows it.
