@@ -117,6 +117,7 @@ TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
         notifications.SendNotification({.Id = 4, .FireTime = clock.Now() + TimeSpan::FromHours(8)});
         Run(0.3f);
         EXPECT_EQ(notifications.StatusOf(1), NotificationStatus::Scheduled);
+        EXPECT_TRUE(notifications.WasSent(1));   // though it is still to come
         clock.Advance(TimeSpan::FromHours(2));
         Run(0.3f);
         clock.Advance(TimeSpan::FromHours(1));
@@ -130,6 +131,7 @@ TEST_F(LocalServices, a_reminder_is_delivered_when_its_time_has_come) {
     const LocalNotifications nextDay(_frames, _preferences, clock);
     EXPECT_EQ(nextDay.StatusOf(1), NotificationStatus::Unknown);
     EXPECT_EQ(nextDay.StatusOf(4), NotificationStatus::Delivered);
+    EXPECT_TRUE(nextDay.WasSent(4) && !nextDay.WasSent(1));
 }
 
 TEST_F(LocalServices, the_device_tells_of_a_suspension_before_the_system_goes_on) {
