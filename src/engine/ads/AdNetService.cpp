@@ -296,4 +296,8 @@ Ref<IAdvertisementAsyncHandler> AdNetService::Show(std::string_view id, Cancella
     return unit->second->Show(std::move(ct), timeout);
 }
 
+void AdNetService::Preload() {
+    for (const auto& [id, unit] : _units->Controllers) unit->Preload();
+}
+
 }   // namespace engine

@@ -140,6 +140,8 @@ private:
 
 class AdNetService final : public virtual IAdNetService {
 public:
+    static constexpr bool kIsRegistered = true;
+
     AdNetService(const AdNetSettings& settings, platform::IAds& ads, Lazy<platform::IDevice> device, Frames& frames);
     ~AdNetService() override;
     bool IsAdvertisementAvailable() const override;
@@ -147,6 +149,7 @@ public:
     Task<> InitializationTask() const override { return _units->Initialized.GetTask(); }
     bool InternetConnected() const override;
     Ref<IAdvertisementAsyncHandler> Show(std::string_view id, CancellationToken ct, float timeout) override;
+    void Preload();   // each place loads one now
 
 private:
     struct Units {

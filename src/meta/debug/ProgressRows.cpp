@@ -64,7 +64,7 @@ DebugRows ProgressRows(Container& services) {
     auto& user = services.Get<DebugUserService>();
     auto& ads = services.Get<engine::AdNetSettings>();
     auto& units = ads.Configs;
-    auto& net = services.Get<engine::IAdNetService>();
+    auto& net = services.Get<engine::AdNetService>();
     auto& advertisements = services.Get<IAdvertisementService>();
     return {
         DebugAction(lessons, "Skip Tutorial",
@@ -88,6 +88,7 @@ DebugRows ProgressRows(Container& services) {
             }),
         DebugFlag(
             "Advertisement", "Logging", [&ads] { return ads.Logging; }, [&ads](bool on) { ads.Logging = on; }),
+        DebugAction("Advertisement", "Preload", [&net] { net.Preload(); }),
         DebugAction("Advertisement", "Show Reward",
                     [&net, &advertisements] { Forget(ShowReward(net, advertisements), "an advertisement"); }),
         DebugAction("Advertisement", "Reset Counter", [&advertisements] { advertisements.ResetCounter(); }),
