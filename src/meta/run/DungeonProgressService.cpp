@@ -74,7 +74,9 @@ void DungeonProgressService::DungeonEntry(Ref<IDungeonModel> dungeon) {
     Begin(dungeon, state);
 
     _save.State.CurrentInProgress = _debug.TestModeEnabled() ? nullptr : state;
-    if (!dungeon->World().Def().Hiding) _universe.SetLastSelectedWorld(dungeon->World());
+    const auto shown = _universe.VisiblyWorlds();
+    if (std::ranges::find(shown, &dungeon->World(), &Ref<IWorldModel>::Get) != shown.end())
+        _universe.SetLastSelectedWorld(dungeon->World());
     _save.Save();
     EngineLog::Info(
         fmt::format("run: {} begins, structure {}, health {}", state->Id, state->StructureId, state->MaxHealth));
