@@ -74,12 +74,11 @@ void DungeonScreenPresenter::SpawnMap() {
     std::vector<DungeonLevelController*> doors;
     for (const auto& door : _map->Levels()) doors.push_back(door.Get());
     _collection = New<DungeonLevelCollection>(std::move(doors));
-    _collection->Bind(_dungeon->Levels());
+    _collection->Bind(*_dungeon, VisibilityCt());
+    Forget(ForEachChange(
+               _collection->LevelClick, [this](const auto& room) { _gameplay.StartLevel(room); }, VisibilityCt()),
+           "touches on doors");
     _map->Connect(*_dungeon);
-    for (const DungeonLevelController* door : _collection->Controllers()) {
-        engine::OnClickForeach(
-            door->DoorButton(), [this, door] { _gameplay.StartLevel(door->Model()); }, VisibilityCt());
-    }
     _map->HeroIcon().SetIcon(HeroPortrait(_looks, _heroService.CurrentHero().CurrentSkin()));
     UpdateCurrentLevel(_dungeon->LastPassed() ? *_dungeon->LastPassed() : *_dungeon->Levels().front());
     Forget(ScrollAsync(false, VisibilityCt()), "a map at its floor");

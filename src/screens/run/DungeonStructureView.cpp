@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "base/tasks/Combine.h"
+#include "engine/ui/ButtonAsyncUtils.h"
 #include "engine/ui/Widgets.h"
 #include "platform/audio/Audio.h"
 #include "platform/templates/Templates.h"
@@ -113,6 +114,12 @@ void DungeonLevelController::ShowTapHint() {
 void DungeonLevelController::HideTapHint() {
     _arrow->SetActive(false);
     _tapText->SetActive(false);
+}
+
+void DungeonLevelCollection::Bind(const meta::IDungeonInProgressModel& run, const CancellationToken& ct) {
+    StaticCollectionController::Bind(run.Levels());
+    for (const DungeonLevelController* door : Controllers())
+        engine::OnClickAsyncEnumerable(door->DoorButton(), LevelClick, door->Model(), ct);
 }
 
 Task<> DungeonLevelCollection::ProgressAnimationAsync(std::function<void()> onPassed, CancellationToken ct) {

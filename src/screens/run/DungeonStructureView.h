@@ -1,5 +1,6 @@
 #pragma once
 // What the map of a run is made of: doors, the ways between them, the hero who walks and the chest that waits.
+#include "engine/runtime/AsyncBus.h"
 #include "engine/ui/CollectionController.h"
 #include "meta/run/Run.h"
 #include "platform/templates/ContentName.h"
@@ -109,6 +110,10 @@ class DungeonLevelCollection final
     : public engine::StaticCollectionController<DungeonLevelController, Ref<meta::IDungeonLevelModel>> {
 public:
     using StaticCollectionController::StaticCollectionController;
+
+    /// Until the token ends it, whoever listens hears of each door that is touched.
+    void Bind(const meta::IDungeonInProgressModel& run, const CancellationToken& ct);
+    engine::AsyncBus<Ref<meta::IDungeonLevelModel>> LevelClick;
 
     /// From what the doors show to what the rooms are now: first those that the hero has left behind, then the one that
     /// he has passed (there must be one), after `onPassed` those that it opens.
