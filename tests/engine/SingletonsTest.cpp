@@ -52,6 +52,7 @@ protected:
 
 struct Mill final : SingletonTickable<Mill>, ITickable {
     void Tick() override { story += "tick "; }
+    void Init() override { Log("turns"); }
 };
 
 }   // namespace singletons
@@ -116,6 +117,19 @@ TEST_F(Singletons, a_second_one_in_the_scene_is_told) {
               "You must remove the object 'Second' from the scene. This object automatic loaded from 'scripts/Bell'!");
 }
 
+TEST_F(Singletons, without_a_fitting_template_say_what_is_wrong) {
+    const auto errorOf = [&] { return ErrorOf([&] { Home.Get<Bell>(); }); };
+    const std::string file = "templates/scripts/Bell.xml";
+    std::filesystem::remove(Content.Paths().Content / file);
+    EXPECT_EQ(errorOf(),
+              "Resource 'scripts/Bell' is not found! You must specify the path to the template in the static "
+              "constructor 'singletons::Bell'!");
+    Content.Write(file, "<Bell/>");
+    EXPECT_THAT(errorOf(), testing::StartsWith("Resource 'scripts/Bell' not a template! " + file));
+    Content.Write(file, "<Rect/>");
+    EXPECT_EQ(errorOf(), "Component 'singletons::Bell' is not found in template 'scripts/Bell'!");
+}
+
 TEST_F(Singletons, may_take_their_time_to_begin_and_to_end) {
     const Task<> made = Gate::CreateInstanceAsync(Home, "north");
     EXPECT_TRUE(Gate::Inited());
@@ -135,14 +149,20 @@ TEST_F(Singletons, may_take_their_time_to_begin_and_to_end) {
 }
 
 TEST_F(Singletons, outside_the_scene_tell_of_their_begin_and_end) {
+    std::string log;
+    const auto listening = EngineLog::Listen([&](const EngineLog::Line& line) { log += line.Message + "\n"; });
     const auto onInit = Mill::EventOnPostInit.Subscribe([](Mill&) { story += "begun "; });
     const auto onDeInit = Mill::EventOnPreDeInit.Subscribe([](Mill&) { story += "ends "; });
     EXPECT_EQ(Mill::TryInstance(), nullptr);
     EXPECT_EQ(&Mill::Instance(Home.Ticks()), &Mill::Instance(Home.Ticks()));
     Program.Frames.RunFrame(0.1f);
-    Mill::FreeInstance(Home.Ticks());
+    const Mill other;
+    Mill::SetInstance(Home.Ticks(), &other);
+    EXPECT_NE(Mill::TryInstance(), nullptr) << "nobody takes its place";
+    Mill::SetInstance(Home.Ticks(), nullptr);
     Program.Frames.RunFrame(0.1f);
     EXPECT_EQ(story, "begun tick ends ");
+    EXPECT_EQ(log, "[Singleton.singletons::Mill] turns\nUse SingletonManual for this purpose\n");
 }
 
 }   // namespace

@@ -2,8 +2,11 @@
 // Things of which there is one at a time, for hosts that bring their own: made and ended when somebody says so, with
 // whatever takes time on the way, or made on first use and ticked. The game itself needs none of them: its services
 // live in the container.
+#include "base/checks/AssertBuild.h"
 #include "base/checks/Guards.h"
+#include "base/log/Logger.h"
 #include "engine/assets/AssetProviderExtensions.h"
+#include "engine/diagnostics/EngineAssert.h"
 #include "engine/runtime/SceneSingletons.h"
 #include "engine/runtime/TickableManager.h"
 
@@ -116,6 +119,11 @@ public:
         return *InstanceInternal;
     }
     static T* TryInstance() noexcept { return InstanceInternal.Get(); }
+    /// For whoever treats all holders alike: none frees it, and anything else is refused with a line in the log.
+    static void SetInstance(TickableManager& ticks, const T* instance) {
+        if (instance) Assert::Throw("Use SingletonManual for this purpose", nullptr);
+        else FreeInstance(ticks);
+    }
 
     static void InitInstance(TickableManager& ticks) {
         if (InstanceInternal) return;
@@ -131,6 +139,8 @@ public:
         static_cast<SingletonTickable&>(*InstanceInternal).DeInit();
         InstanceInternal = nullptr;
     }
+
+    static void Log(const LogMessage& message) { Logger::Log("Singleton." + TypeNameOf(typeid(T)), message); }
 
     /// Any thread may listen.
     static inline ActionNative<T&> EventOnPostInit, EventOnPreDeInit;

@@ -9,6 +9,7 @@
 #include "engine/assets/IAssetProvider.h"
 #include "engine/runtime/InitUtils.h"
 #include "engine/runtime/TickableManager.h"
+#include "platform/assets/TextLines.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UserInterface.h"
 
@@ -31,12 +32,23 @@ platform::SceneObject& SceneSingletons::Holder() {
     return *_holder;
 }
 
-platform::SceneObject& SceneSingletons::MakeFrom(const std::string& path) {
+platform::SceneObject& SceneSingletons::MakeFrom(const std::string& path, std::string_view typeName) {
+    Original(path, typeName);   // says what is wrong with it
     return *_assets.LoadSceneObject(path, LoadingParams::Default, {.Parent = &Holder(), .WorldPositionStays = false});
 }
 
-platform::SceneObject& SceneSingletons::Original(const std::string& path) {
-    return *_assets.LoadSceneObject(path, LoadingParams::Default, SceneObjectLoadingParams::Template);
+platform::SceneObject& SceneSingletons::Original(const std::string& path, std::string_view typeName) {
+    platform::SceneObject* original = nullptr;
+    try {
+        original = _assets.LoadSceneObject(path, LoadingParams::DefaultUnimportant, SceneObjectLoadingParams::Template);
+    } catch (const platform::ContentError& error) {
+        throw std::runtime_error(fmt::format("Resource '{}' not a template! {}", path, error.what()));
+    }
+    if (original) return *original;
+    throw std::runtime_error(
+        fmt::format("Resource '{}' is not found! You must specify the path to the template in the "
+                    "static constructor '{}'!",
+                    path, typeName));
 }
 
 void SceneSingletons::Install(TypeKey type, SingletonSceneObject& component) {

@@ -45,7 +45,7 @@ public:
     template <class T>
     T& Get() {
         if (T* live = TryGet<T>()) return *live;
-        platform::SceneObject& object = MakeFrom(TemplatePath<T>());
+        platform::SceneObject& object = MakeFrom(TemplatePath<T>(), TypeName<T>());
         T* made = object.Get<T>();
         if (!made) object.Destroy(), FailWithout(TypeName<T>(), TemplatePath<T>());
         Install(KeyOf<T>(), *made);
@@ -67,7 +67,7 @@ public:
     template <class T>
     const T& GetComponentOnly() {
         if (const T* live = TryGet<T>()) return *live;
-        const T* authored = Original(TemplatePath<T>()).template Get<T>();
+        const T* authored = Original(TemplatePath<T>(), TypeName<T>()).template Get<T>();
         if (!authored) FailWithout(TypeName<T>(), TemplatePath<T>());
         return *authored;
     }
@@ -91,8 +91,8 @@ public:
     platform::SceneObject& Holder();
 
 private:
-    platform::SceneObject& MakeFrom(const std::string& path);
-    platform::SceneObject& Original(const std::string& path);
+    platform::SceneObject& MakeFrom(const std::string& path, std::string_view typeName);
+    platform::SceneObject& Original(const std::string& path, std::string_view typeName);
     void Install(TypeKey type, SingletonSceneObject& component);
     void Release(SingletonSceneObject& component);
     [[noreturn]] static void FailWithout(std::string_view typeName, const std::string& path);
