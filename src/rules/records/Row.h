@@ -13,10 +13,11 @@ StatusRow Row(Services&... services) {
             }};
 }
 
-// Kinds that only last for a while: other rules look for their record.
-template <class Record>
+// Kinds that only last for a while: other rules look for their record. `Asked` is what the controller knows of it,
+// which may be an interface.
+template <class Record, class Asked = Record>
 StatusRow UntilTurnStart() {
-    return Row<Record, TunableStatusOnTurnStartController<Record>>();
+    return Row<Record, TunableStatusOnTurnStartController<Asked>>();
 }
 template <class Record>
 StatusRow UntilTurnEnd() {
