@@ -195,7 +195,7 @@ Task<> EnemyController::PlayDeathEffect(CancellationToken ct, bool selfDeath) {
 }
 
 Task<> EnemyController::PlayAbilityEffect(CancellationToken ct) {
-    const auto roar = _view->PlayEffectAsync("roar", ct);
+    const auto roar = _view->SpawnEffectAsync("roar", Transform(), _view->Rotation(), ct);
     const ScopedDispose hold(roar);
     const auto ability = co_await _view->PlayAbility(ct);
     co_await WhenAll(roar->ShowingEnds(), ability->EndOfAnimation());

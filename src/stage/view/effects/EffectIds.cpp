@@ -58,6 +58,7 @@ constexpr std::string_view kByEnemy[] = {"spawn",
                                          "infernal_explosion_preparation_effect",
                                          "infinite_spawn_effect_0",
                                          "infinite_spawn_effect_1",
+                                         "roar",
                                          "self_hide",
                                          "teleport_effect"};
 constexpr std::string_view kEnemyAnchors[] = {"hand"};
