@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log/EngineLog.h"
 #include "rules/CardType.h"
 #include "rules/LevelEnd.h"
 #include "rules/abilities/AbilitiesHandler.h"
@@ -51,6 +52,7 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
             action = co_await _planner->ChooseAsync(ct);
         } catch (const OperationCancelled&) {}
         if (ct.IsCancelled()) break;
+        if (action.Slot && EngineLog::Filter() == LogLevel::Log) EngineLog::Info("Auto battle: " + action.ToString());
         if (!action.Slot && co_await TryTakeNewHand()) continue;
         hasPlayed |= bool(action.Slot);
         const bool acted = co_await Act(std::move(action));
