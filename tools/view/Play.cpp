@@ -15,7 +15,8 @@
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "platform/world/WorldPainter.h"
-#include "stage/view/effects/EffectPresenter.h"
+#include "stage/view/effects/EffectPlayers.h"
+#include "stage/view/effects/EffectViews.h"
 #include "stage/view/effects/ParticleSystem.h"
 #include "stage/view/effects/WorldOverlay.h"
 
@@ -45,6 +46,13 @@ base::Ref<battle::IEffectHandler> Start(battle::EffectPresenter& presenter, cons
         if (id == known) return presenter.SpawnEffectAsync(id, anchor, {}, parameters);
     }
     return presenter.SpawnEffectAsync(id, target, {}, {}, parameters);
+}
+
+/// One of several stages that needs nothing from a battle. Words rise from a pool, and say a number.
+battle::ComplexEffectPlayer* FindStages(const SceneObject& effects, const std::string& id) {
+    const SceneObject* effect = effects.Find(id);
+    if (!effect || effect->GetInChildren<battle::EffectView>(true)) return nullptr;
+    return effect->Get<battle::ComplexEffectPlayer>();
 }
 
 }   // namespace
@@ -102,7 +110,9 @@ void Play(const Desk& desk) {
     Painter painter(desk.Device, atlas);
     Strip strip(desk, times.size(), glm::vec2(eye.ToPixel({0, .9f, -.5f})));
 
-    const auto handler = Start(presenter, effect, foe.Place().Position());
+    base::Ref<battle::IEffectHandler> handler;
+    if (auto* stages = FindStages(presenter.Owner(), effect)) Forget(stages->TestRun(), "a trial of an effect");
+    else handler = Start(presenter, effect, foe.Place().Position());
     float now = -kFrame;   // an effect that waits for its turn begins at the end of the first frame
     for (const float time : times) {
         for (; now < time; now += kFrame) host.Frames.RunFrame(kFrame);
@@ -110,7 +120,7 @@ void Play(const Desk& desk) {
         host.Ui().Draw(painter, strip.Phone());
         strip.Add();
     }
-    handler->Dispose();
+    if (handler) handler->Dispose();
 }
 
 }   // namespace view
