@@ -124,7 +124,10 @@ void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tab
     check.Add("rooms", [&tables, &looks](const platform::ContentCheck::Report& report) {
         const auto views = New<battle::UnitViewFactories>(looks);
         report.Try([&] {
-            for (const auto& room : tables.GetData<battle::LevelTemplate>()) CheckObstacles(room, *views, report);
+            for (const auto& room : tables.GetData<battle::LevelTemplate>()) {
+                views->BeginRoom();
+                CheckObstacles(room, *views, report);
+            }
         });
         report.Try([&] { tables.GetData<meta::ExperienceLevelDef>(); });
     });

@@ -64,6 +64,15 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
     }
 }
 
+TEST(ContentCheck, counts_how_often_a_look_is_used_for_each_room) {
+    const TestContent content;
+    const std::string file = "config/ObstacleViews.json", wall = "{\"Type\": \"Wall\", ";
+    std::string text = platform::ReadWholeFile(content.Paths().Content / file, file);
+    text.replace(text.find(wall), wall.size(), wall + "\"UsingLimit\": 30, ");   // no room has so many, all have more
+    content.Write(file, text);
+    EXPECT_THAT(app::FindContentFaults(content.Paths()), testing::IsEmpty());
+}
+
 TEST(ContentCheck, names_a_sound_that_the_program_plays_by_itself) {
     const TestContent content;
     content.Write("../src/screens/Bell.cpp", "\n_audio.Play(\"event:/UI/button\"), _audio.Play(\"event:/UI/buton\");");

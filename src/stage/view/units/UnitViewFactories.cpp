@@ -74,7 +74,7 @@ Ref<IEnemyView> UnitViewFactories::GetView(EnemyType type, EnemyMode mode) {
 }
 
 const ObstacleLook& UnitViewFactories::Pick(ObstacleType type) {
-    if (!_stage) return _looks.Obstacle(type, {}, 0, _chance);
+    if (!_stage) return _looks.Obstacle(type, {}, _room, _chance);
     const auto frame = _stage->Parts.Stage.GetScene().GetFrames().FrameNumber();
     return _looks.Obstacle(type, _stage->Parts.DungeonVisual.ObstacleViewsConfig, frame, _stage->Chance);
 }

@@ -27,6 +27,8 @@ public:
     Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawnInfo) override;
     GridSize GetSize(ObstacleType type) override;   // also between two battles
     void DestroyView(IObstacleView& view) override;
+    /// Between two battles: what `GetSize` picks from now on stands in another room.
+    void BeginRoom() noexcept { ++_room; }
 
     const Ref<UnitStage>& CurrentStage() const noexcept { return _stage; }   // or none
     HeroView* Hero() const noexcept;                                         // none before he has come
@@ -44,7 +46,9 @@ private:
     void Return(const Object& view);
 
     UnitLooks& _looks;
-    Random _chance;   // where there is no stage
+    // Where there is no stage
+    Random _chance;
+    std::uint64_t _room = 0;   // in the place of the frame in which a room is built
     Ref<UnitStage> _stage;
     platform::Handle<HeroView> _hero;
     std::map<const Object*, Rented> _rented;
