@@ -59,9 +59,6 @@ public:
     void ActivateInfoButton(bool state);
     void SetTutorialLock(bool locked) { ActivateInfoButton(!locked); }
 
-    // What lessons point at
-    platform::SceneObject& PointsPlace() const { return _actionPoints->Owner(); }
-
     platform::Handle<platform::Button> EndTurnButton, PauseButton, DropHandButton, InfoButton;
     platform::Handle<battle::AutoBattleButtons> AutoBattleButtons;
     platform::Handle<StatusRow> Statuses;

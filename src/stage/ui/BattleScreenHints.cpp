@@ -48,26 +48,14 @@ glm::vec2 BattleScreenHints::PointOf(float x, float z) const {
     return View()->Owner().Place().PointToLocal({world, 0});
 }
 
-/// The far tiles are smaller, so all four corners count.
-platform::RectArea BattleScreenHints::AreaOf(TilePosition from, TilePosition to, float margin) const {
-    const float left = static_cast<float>(std::min(from.X, to.X)) - 0.5f - margin,
-                right = static_cast<float>(std::max(from.X, to.X)) + 0.5f + margin,
-                near = static_cast<float>(std::min(from.Z, to.Z)) - 0.5f - margin,
-                far = static_cast<float>(std::max(from.Z, to.Z)) + 0.5f + margin;
-    platform::RectArea area{PointOf(left, near), PointOf(left, near)};
-    for (const glm::vec2 corner : {PointOf(right, near), PointOf(left, far), PointOf(right, far)}) {
-        area.Min = glm::min(area.Min, corner);
-        area.Max = glm::max(area.Max, corner);
-    }
-    return area;
-}
+glm::vec2 BattleScreenHints::TileSize() const { return PointOf(1, 1) - PointOf(0, 0); }
 
 void BattleScreenHints::ShowArenaHighlight() {
     auto* view = View();
     if (!view) return;
-    auto area = AreaOf({}, {.Z = _tileMap.Length() - 1, .X = _tileMap.Width() - 1}, 0);
-    area.Max.y += area.Size().y * 0.15f;   // who stands in the last row is taller than his tile
-    view->AreaMask->ShowMask(area);
+    const float right = static_cast<float>(_tileMap.Width()) - 0.5f, far = static_cast<float>(_tileMap.Length()) - 0.5f;
+    // The nearest row is the widest.
+    view->AreaMask->ShowMask({PointOf(-0.5f, -0.5f), {PointOf(right, -0.5f).x, PointOf(right, far).y}});
 }
 void BattleScreenHints::HideArenaHighlight() {
     if (auto* view = View()) view->AreaMask->HideMask();
@@ -76,9 +64,13 @@ void BattleScreenHints::HideArenaHighlight() {
 void BattleScreenHints::ShowSquareArea(TilePosition oneTile, TilePosition secondTile) {
     auto* view = View();
     if (!view) return;
-    auto area = AreaOf(oneTile, secondTile, 0.3f);
-    area.Max.y += area.Size().y * 0.8f;   // who stands there is taller than his tile, and has his health above him
-    view->AreaMask->ShowMask(area);
+    const auto x = [](TilePosition tile) { return static_cast<float>(tile.X); };
+    const auto z = [](TilePosition tile) { return static_cast<float>(tile.Z); };
+    const glm::vec2 tile = TileSize(),
+                    apart = glm::abs(PointOf(x(oneTile), z(oneTile)) - PointOf(x(secondTile), z(secondTile)));
+    const glm::vec2 middle = PointOf((x(oneTile) + x(secondTile)) / 2, (z(oneTile) + z(secondTile)) / 2);
+    const glm::vec2 half = tile + apart / 2.f, up{0, tile.y / 2};   // who stands there is taller than his tile
+    view->AreaMask->ShowMask({middle - half + up, middle + half + up});
 }
 
 Task<> BattleScreenHints::WaitClickAreaHint() {
@@ -91,7 +83,10 @@ Task<> BattleScreenHints::WaitClickAreaHint() {
 }
 
 void BattleScreenHints::ShowArcherAimArea(TilePosition center) {
-    if (auto* view = View()) view->ArcherAimMask->ShowMask(AreaOf(center, center, 1));
+    auto* view = View();
+    if (!view) return;
+    const glm::vec2 middle = PointOf(static_cast<float>(center.X), static_cast<float>(center.Z));
+    view->ArcherAimMask->ShowMask({middle - 1.5f * TileSize(), middle + 1.5f * TileSize()});
 }
 void BattleScreenHints::HideArcherAimArea() {
     if (auto* view = View()) view->ArcherAimMask->HideMask();
@@ -106,7 +101,8 @@ void BattleScreenHints::HideTileMarker() {
 }
 
 void BattleScreenHints::ShowTapHit(TilePosition tile) {
-    if (auto* view = View()) Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z)));
+    if (auto* view = View())
+        Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X) - 0.5f, static_cast<float>(tile.Z) + 0.5f));
 }
 void BattleScreenHints::HideTapHit() {
     if (auto* view = View()) view->TapArrowHint->SetActive(false);
@@ -114,23 +110,24 @@ void BattleScreenHints::HideTapHit() {
 
 // On the cards
 
+glm::vec2 BattleScreenHints::RightOf(const HandSlotView& card) const {
+    const auto area = card.Owner().Rect()->Area();
+    const auto edge = card.Owner().Place().PointToWorld({area.Max.x, area.Middle().y, 0});
+    return View()->Owner().Place().PointToLocal(edge);
+}
+
 void BattleScreenHints::ShowCardUseHit() {
     auto* view = View();
     const auto* card = FirstCard();
-    if (!view || !card) return;
-    const auto area = card->Owner().Rect()->Area();
-    const auto edge = card->Owner().Place().PointToWorld({area.Max.x, area.Middle().y, 0});
-    Show(*view->RightArrowHint, view->Owner().Place().PointToLocal(edge));
+    if (view && card) Show(*view->RightArrowHint, RightOf(*card));
 }
 
 Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHit(TilePosition tile) {
     auto* view = View();
     const auto* card = FirstCard();
     if (!view || !card) return New<NoArrow>();
-    const auto middle = card->Owner().Place().PointToWorld({card->Owner().Rect()->Area().Middle(), 0});
-    const glm::vec2 start = view->Owner().Place().PointToLocal(middle);
-    return New<ShownArrow>(
-        view->DragArrow->ShowWithHandler(start, PointOf(static_cast<float>(tile.X), static_cast<float>(tile.Z))));
+    return New<ShownArrow>(view->DragArrow->ShowWithHandler(
+        RightOf(*card), PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z))));
 }
 void BattleScreenHints::HideCardDragHit() {
     if (auto* view = View()) view->DragArrow->Hide();
@@ -167,20 +164,18 @@ void BattleScreenHints::SetSlotHold(bool canBeHeld) {
 
 // On the HUD
 
-void BattleScreenHints::PointAt(const platform::SceneObject& part) {
-    const auto area = part.Rect()->Area();
-    const auto top = part.Place().PointToWorld({area.Middle().x, area.Max.y, 0});
-    Show(*View()->HudArrow, View()->Owner().Place().PointToLocal(top));
-}
-
 void BattleScreenHints::ShowEndTurnTutorialMarker() {
-    if (!View()) return;
-    auto& button = *_hud.VisibleView()->EndTurnButton;
-    button.SetInteractable(true);
-    PointAt(button.Owner());
+    auto* view = View();
+    if (!view) return;
+    _hud.VisibleView()->EndTurnButton->SetInteractable(true);
+    view->EndTurnArrow->SetActive(true);
+    view->EndTurnMarker->SetActive(true);
 }
 void BattleScreenHints::HideEndTurnTutorialMarker() {
-    if (auto* view = View()) view->HudArrow->SetActive(false);
+    auto* view = View();
+    if (!view) return;
+    view->EndTurnArrow->SetActive(false);
+    view->EndTurnMarker->SetActive(false);
 }
 void BattleScreenHints::ShowEndTurnMask() {
     if (auto* view = View()) view->EndTurnArea->ShowUpdateFillerOnly();
@@ -189,7 +184,10 @@ void BattleScreenHints::HideEndTurnMask() {
     if (auto* view = View()) view->EndTurnArea->HideMask();
 }
 void BattleScreenHints::ShowApHint() {
-    if (View()) PointAt(_hud.VisibleView()->PointsPlace());
+    if (auto* view = View()) view->ApArrow->SetActive(true);
+}
+void BattleScreenHints::HideApHint() {
+    if (auto* view = View()) view->ApArrow->SetActive(false);
 }
 void BattleScreenHints::ShowStatsMask() {
     if (auto* view = View()) view->StatsArea->ShowUpdateFillerOnly();
@@ -198,10 +196,16 @@ void BattleScreenHints::HideStatsMask() {
     if (auto* view = View()) view->StatsArea->HideMask();
 }
 void BattleScreenHints::ShowTurnCountMask() {
-    if (auto* view = View()) view->TurnCountMask->ShowUpdateFillerOnly();
+    auto* view = View();
+    if (!view) return;
+    view->TurnCountBack->SetActive(true);
+    view->TurnCountMask->ShowUpdateFillerOnly();
 }
 void BattleScreenHints::HideTurnCountMask() {
-    if (auto* view = View()) view->TurnCountMask->HideMask();
+    auto* view = View();
+    if (!view) return;
+    view->TurnCountBack->SetActive(false);
+    view->TurnCountMask->HideMask();
 }
 
 }   // namespace battle

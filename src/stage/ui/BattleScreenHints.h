@@ -22,11 +22,13 @@ public:
     platform::Handle<ImageAreaMask> AreaMask, ArcherAimMask;
     platform::Handle<ImageAreaMask> StatsArea, EndTurnArea, HealthAreaMask, TurnCountMask;   // each around its part
     platform::Handle<platform::Button> AreaMaskButton;   // fills the clear part of the first
-    platform::Handle<platform::SceneObject> RightArrowHint, TapArrowHint, HudArrow, HealthArrow, TutorialBack;
+    platform::Handle<platform::SceneObject> RightArrowHint, TapArrowHint, TutorialBack;
+    platform::Handle<platform::SceneObject> HealthArrow, ApArrow, EndTurnArrow, EndTurnMarker, TurnCountBack;
     platform::Handle<DragArrowController> DragArrow;
     BOOST_DESCRIBE_CLASS(BattleHintsView, (),
                          (AreaMask, ArcherAimMask, StatsArea, EndTurnArea, HealthAreaMask, TurnCountMask,
-                          AreaMaskButton, RightArrowHint, TapArrowHint, HudArrow, HealthArrow, TutorialBack, DragArrow),
+                          AreaMaskButton, RightArrowHint, TapArrowHint, TutorialBack, HealthArrow, ApArrow,
+                          EndTurnArrow, EndTurnMarker, TurnCountBack, DragArrow),
                          (), ())
 };
 
@@ -58,7 +60,7 @@ public:
     void ShowEndTurnMask() override;
     void HideEndTurnMask() override;
     void ShowApHint() override;
-    void HideApHint() override { HideEndTurnTutorialMarker(); }
+    void HideApHint() override;
     void ShowStatsMask() override;
     void HideStatsMask() override;
     void ShowTurnCountMask() override;
@@ -74,10 +76,10 @@ private:
     BattleHintsView* View() const;   // or none
     HandSlotView* FirstCard() const;
     HandSlotView* Card(CardType type) const;
+    glm::vec2 RightOf(const HandSlotView& card) const;
     /// From a point of the map (whole numbers are the tiles' middles) to the hints' own space.
     glm::vec2 PointOf(float x, float z) const;
-    platform::RectArea AreaOf(TilePosition from, TilePosition to, float margin) const;
-    void PointAt(const platform::SceneObject& part);
+    glm::vec2 TileSize() const;   // of the nearest one
     void FreeCards(bool free, bool withBackdrop);
 
     BattleScreenPresenter& _hud;
