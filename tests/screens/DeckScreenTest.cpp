@@ -1,8 +1,10 @@
 #include "CardsSketch.h"
 #include "meta/cards/Screens.h"
+#include "meta/lobby/ScrollUtils.h"
 #include "meta/player/Currency.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
+#include "platform/tween/Tweens.h"
 #include "platform/ui/Text.h"
 #include "rules/EnumText.h"
 #include "samples/SampleLobby.h"
@@ -70,6 +72,25 @@ protected:
     samples::Lobby Lobby;
     Ref<meta::IDeckScreenPresenter> Tab;
 };
+
+TEST_F(Deck, slides_out_of_its_window_and_is_there_at_once_when_nobody_waits) {
+    platform::SceneObject& page = Tab->UiRect();
+    const auto slide = [&](float to, base::CancellationToken ct) {
+        return meta::IMetaFocusableScreenUtils::ScrollAsync(Get<platform::Tweens>(), *Tab, *page.Parent(), 0.5f, to,
+                                                            std::move(ct));
+    };
+    const auto place = [&] { return page.Place().LocalPosition().x; };
+    const auto whole = slide(2, {});   // no farther than just outside
+    Pass(0.6f);
+    EXPECT_TRUE(whole.IsDone());
+    EXPECT_EQ(place(), 1080);
+    base::CancellationSource leaving;
+    const auto cut = slide(0, leaving.Token());
+    Pass(0.2f);
+    EXPECT_GT(place(), -1080);
+    leaving.Cancel();
+    EXPECT_EQ(place(), -1080);
+}
 
 TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_stored_deck_alone) {
     EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");

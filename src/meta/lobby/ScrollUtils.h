@@ -16,4 +16,12 @@ struct ScrollUtils {
                               const platform::SceneObject& viewport, float from, float to, CancellationToken ct);
 };
 
+/// The same for a whole tab of the lobby.
+struct IMetaFocusableScreenUtils {
+    static Task<> ScrollAsync(platform::Tweens& tweens, IMetaFocusableScreen& target,
+                              const platform::SceneObject& viewport, float from, float to, CancellationToken ct) {
+        return ScrollUtils::ScrollAsync(tweens, target.UiRect(), viewport, from, to, std::move(ct));
+    }
+};
+
 }   // namespace meta
