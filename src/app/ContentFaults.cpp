@@ -3,6 +3,7 @@
 #include "app/SingleBattle.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "engine/text/TextManager.h"
 #include "engine/ui/ScreenConfigs.h"
 #include "looks/CardViewConfig.h"
 #include "looks/UnitLooks.h"
@@ -32,6 +33,7 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());
     engine::AddScreenCheck(check, *host.Services);
+    engine::AddWordCheck(check, *host.Services);
     battle::AddEffectCheck(check, paths, host.Services->Get<platform::Templates>());
     battle::AddCardCheck(check, *host.Services);
     battle::AddUnitCheck(check, *host.Services);

@@ -52,6 +52,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"effects/battle.fx", "stretch", "strecth", "strecth"},
         {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
         {"config/StatusLooks.json", "\"RageStatus\"", "\"RagStatus\"", "there is no status RagStatus"},
+        {"config/languages/english.xml", "<words>", "<words", "config/languages/english.xml: line 3"},
         {"templates/screens/EnergyScreen.xml", "timerText=\"Popup/Page/Sheet/Content/Next\"", "",
          "does not say where its \"timerText\" is"},
     };

@@ -28,7 +28,11 @@ void ReadWords(const Node& parent, ZKDictionary<std::string, std::string>& table
 void TextManagerUtils::ParseXML(std::string_view xmlContent, ZKDictionary<std::string, std::string>& textTable) {
     std::istringstream content{std::string(xmlContent)};
     Node document;
-    boost::property_tree::read_xml(content, document);
+    try {
+        boost::property_tree::read_xml(content, document);
+    } catch (const boost::property_tree::xml_parser_error& error) {   // it would name a file that it does not know
+        throw std::runtime_error("line " + std::to_string(error.line()) + ": " + error.message());
+    }
     ZKDictionary<std::string, std::string> read;
     ReadWords(document, read);
     textTable = std::move(read);

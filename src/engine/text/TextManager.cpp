@@ -6,14 +6,14 @@
 #include "base/log/EngineLog.h"
 #include "base/text/TextManagerUtils.h"
 #include "platform/assets/TextLines.h"
+#include "platform/content/ContentCheck.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 
 namespace engine {
 
-TextManager::TextManager(platform::ContentPaths paths, const platform::Localization& languages,
-                         Lazy<platform::IDevice> device)
-    : _paths(std::move(paths)), _languages(languages), _device(device) {}
+TextManager::TextManager(platform::ContentPaths paths, const platform::Localization& languages, Container& services)
+    : _paths(std::move(paths)), _languages(languages), _services(services) {}
 
 TextManager::~TextManager() {
     if (TryInstance() == this) FreeInstance();
@@ -25,7 +25,9 @@ void TextManager::Init() {
 }
 
 std::string TextManager::GetCurrentLanguage() const {
-    const auto known = std::ranges::find(_languages.Languages(), _device->SystemLanguage(), &platform::Language::Code);
+    const auto* device = _services.TryGet<platform::IDevice>();
+    const std::string code = device ? device->SystemLanguage() : "";
+    const auto known = std::ranges::find(_languages.Languages(), code, &platform::Language::Code);
     if (known == _languages.Languages().end()) return _defaultLanguage;
     std::string id = known->Id;
     std::ranges::transform(id, id.begin(),
@@ -72,7 +74,12 @@ std::string TextManager::ReadLanguage(std::string_view language) const {
 void TextManager::SetCurrentLanguage(std::string_view language) {
     const std::string chosen = HasLanguage(language) ? std::string(language) : _defaultLanguage;
     if (chosen == _currentLanguage) return;
-    TextManagerUtils::ParseXML(ReadLanguage(chosen), _textTable);
+    const std::string text = ReadLanguage(chosen);
+    try {
+        TextManagerUtils::ParseXML(text, _textTable);
+    } catch (const std::exception& error) {
+        throw platform::ContentError(GetLanguagePathFromResources(chosen, true) + ": " + error.what());
+    }
     _currentLanguage = chosen;
     EventLanguageChanged.Raise(_currentLanguage);
 }
@@ -89,5 +96,16 @@ std::string TextManager::Translate(const std::string& id) const {
 }
 
 bool TextManager::HasTranslate(const std::string& id) const { return _textTable.ContainsKey(id); }
+
+void AddWordCheck(platform::ContentCheck& check, Container& services) {
+    check.Add("words of tools", [&services](const platform::ContentCheck::Report& report) {
+        report.Try([&] {
+            auto& words = services.Get<SceneSingletons>().Get<TextManager>();
+            const auto folder = words.GetLanguagePathFromRawFiles("", false);
+            for (const auto& file : std::filesystem::directory_iterator(folder))
+                report.Try([&] { words.SetCurrentLanguage(file.path().stem().string()); });
+        });
+    });
+}
 
 }   // namespace engine

@@ -13,7 +13,7 @@
 #include "platform/assets/ContentPaths.h"
 
 namespace platform {
-class IDevice;
+class ContentCheck;
 class Localization;
 }   // namespace platform
 
@@ -28,7 +28,7 @@ public:
     enum class LoadType { Resources = 0, RawFiles = 1 };
     BOOST_DESCRIBE_NESTED_ENUM(LoadType, Resources, RawFiles)
 
-    TextManager(platform::ContentPaths paths, const platform::Localization& languages, Lazy<platform::IDevice> device);
+    TextManager(platform::ContentPaths paths, const platform::Localization& languages, Container& services);
     ~TextManager() override;
 
     const std::string& DefaultLanguage() const noexcept { return _defaultLanguage; }
@@ -36,7 +36,7 @@ public:
     LoadType CurrentLoadType() const noexcept { return _loadType; }
     const std::string& Extension() const noexcept { return _extension; }
 
-    /// The system's, in small letters: "english".
+    /// The system's, in small letters: "english". A tool that knows no system speaks the default one.
     virtual std::string GetCurrentLanguage() const;
     const std::string& CurrentLanguage() const noexcept { return _currentLanguage; }
     /// A language without a file becomes the default one. When that has none either, or a file is broken, the table
@@ -65,7 +65,7 @@ private:
 
     const platform::ContentPaths _paths;
     const platform::Localization& _languages;
-    Lazy<platform::IDevice> _device;
+    Container& _services;
     std::string _defaultLanguage = "english", _languagesFolder = "config/languages", _extension = "xml";
     LoadType _loadType = LoadType::Resources;
     std::string _currentLanguage;
@@ -73,5 +73,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(TextManager, (), (), (), (_defaultLanguage, _languagesFolder, _extension, _loadType))
 };
+
+/// Whether the words of every language can be read.
+void AddWordCheck(platform::ContentCheck& check, Container& services);
 
 }   // namespace engine
