@@ -308,6 +308,9 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
 
         Tap("StartAuto");
         EXPECT_TRUE(fight.Input.AutoBattle);
+        Tap("StopAuto");   // still the finger that has started it
+        EXPECT_TRUE(fight.Input.AutoBattle);
+        Pass(0.3f);
         Tap("StopAuto");
         EXPECT_FALSE(fight.Input.AutoBattle);
 

@@ -72,7 +72,7 @@ protected:
     base::Ref<Scene> World = base::New<Scene>(Frames);
     base::Ref<Columns> Screen = base::New<Columns>();
     base::Ref<SceneSurface> Boxes = base::New<SceneSurface>();
-    base::Ref<PointerInput> Input = base::New<PointerInput>();
+    base::Ref<PointerInput> Input = base::New<PointerInput>(Frames);
 };
 
 TEST_F(PointerTest, a_tap_clicks_where_it_began_and_only_one_finger_counts) {
@@ -133,6 +133,22 @@ TEST_F(PointerTest, a_closed_group_covers_what_lies_behind_and_ends_what_had_beg
     gate.Open = false;
     Input->Up(1, {10, 0});
     EXPECT_EQ(Told(), "button:down button:up");
+}
+
+TEST_F(PointerTest, a_second_tap_presses_nothing_that_came_with_the_first) {
+    auto& close = World->Create("close").AddComponent<Button>(Story, "close");
+    auto& pay = World->Create("pay").AddComponent<Button>(Story, "pay");
+    Screen->Objects = {&close.Owner(), &pay.Owner()};
+    const std::string closed = "close:down close:up close:click", paid = "pay:down pay:up pay:click";
+    EXPECT_EQ(Tap({50, 0}, {50, 0}), closed);
+    EXPECT_EQ(Tap({50, 0}, {50, 0}), closed);   // a button may be tapped quickly
+    EXPECT_EQ(Tap({150, 0}, {150, 0}), paid);   // and another one far from it
+
+    Tap({50, 0}, {50, 0});
+    Screen->Objects = {&pay.Owner()};
+    EXPECT_EQ(Tap({55, 0}, {55, 0}), "");
+    for (int frame = 0; frame < 2; ++frame) Frames.RunFrame(0.31f);   // the first one has no length
+    EXPECT_EQ(Tap({55, 0}, {55, 0}), paid);
 }
 
 TEST_F(PointerTest, the_nearest_box_is_hit_where_the_camera_sees_it) {

@@ -260,7 +260,7 @@ TEST_F(UiTest, a_button_clicks_only_while_it_is_on) {
 }
 
 TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
-    PointerInput input;
+    PointerInput input(Frames);
     input.AddSurface(*Ui);
     SceneObject& window = PanelAt(Root(), {400, 300});
     SceneObject& content = Rect(window, {400, 1000});

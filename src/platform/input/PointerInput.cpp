@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "base/log/EngineLog.h"
+#include "base/tasks/Frames.h"
 
 namespace platform {
 namespace {
@@ -99,6 +100,12 @@ PointerHit PointerInput::HitTest(glm::vec2 pixel) const {
     return {};
 }
 
+bool PointerInput::IsMeantForWhatHasGone(SceneObject* object, glm::vec2 pixel) const {
+    return _frames.Time(base::TimeKind::Unscaled) - _lastTap.Time < kDoubleTapSeconds &&
+           glm::distance(pixel, _lastTap.Place) < kDoubleTapDp * _pixelsPerDp &&
+           _lastTap.Receiver != NearestWith<IPointerDown, IPointerClick>(object);
+}
+
 void PointerInput::Down(std::int64_t finger, glm::vec2 pixel) {
     if (_isDown) return;
     _isDown = true;
@@ -106,7 +113,7 @@ void PointerInput::Down(std::int64_t finger, glm::vec2 pixel) {
     const PointerHit hit = HitTest(pixel);
     _event = {pixel, glm::vec2(0), pixel, hit.Point, hit.Object};
     _press = {};
-    if (!hit || !IsOpen(hit.Object)) return;
+    if (!hit || !IsOpen(hit.Object) || IsMeantForWhatHasGone(hit.Object, pixel)) return;
     _press.Object = hit.Object;
     _press.Up = NearestWith<IPointerUp>(hit.Object);
     _press.Click = NearestWith<IPointerClick>(hit.Object);
@@ -165,6 +172,9 @@ void PointerInput::Release(bool mayClick) {
     _event.Delta = glm::vec2(0);
     _event.Pressed = press.Object.Get();
     const PointerEvent event = _event;
+    if (mayClick && press.Object && !press.MovedFar)
+        _lastTap = {NearestWith<IPointerDown, IPointerClick>(press.Object.Get()), event.PressPosition,
+                    _frames.Time(base::TimeKind::Unscaled)};
 
     // Looked up before `up` changes anything: what the finger leaves is what it has seen.
     SceneObject* below = mayClick && press.Click ? HitTest(event.Position).Object : nullptr;

@@ -10,6 +10,10 @@
 
 union SDL_Event;
 
+namespace base {
+class Frames;
+}
+
 namespace platform {
 
 /// Turns what the fingers do into events for components (see PointerEvents.h). Whoever reads the window's events hands
@@ -17,9 +21,13 @@ namespace platform {
 ///
 /// At release `up` comes first, then the click or the end of the drag. When a drag goes to another object than the
 /// press (a button in a list that scrolls), the pressed one gets its `up` as the drag begins.
+///
+/// Who taps twice means one thing: what has appeared below the finger since its last tap takes no press for a moment.
 class PointerInput final : public virtual base::Object {
 public:
     static constexpr bool kIsRegistered = true;
+
+    explicit PointerInput(base::Frames& frames) noexcept : _frames(frames) {}
 
     /// The first one lies on top.
     void AddSurface(IPointerSurface& surface) { _surfaces.push_back(&surface); }
@@ -38,21 +46,32 @@ public:
 
     /// A tap on a phone trembles by less than this.
     static constexpr float kDragThresholdDp = 10;
+    /// A second tap that comes sooner and so near belongs to the first.
+    static constexpr float kDoubleTapSeconds = 0.3f;
+    static constexpr float kDoubleTapDp = 30;
 
 private:
     struct Press {
         Handle<SceneObject> Object, Up, Click, Drag;
         bool MovedFar = false;
     };
+    struct Tap {
+        Handle<SceneObject> Receiver;
+        glm::vec2 Place{0};
+        double Time = -1;
+    };
     PointerHit HitTest(glm::vec2 pixel) const;
+    bool IsMeantForWhatHasGone(SceneObject* object, glm::vec2 pixel) const;
     void BeginDrag();
     void Release(bool mayClick);
 
+    base::Frames& _frames;
     std::vector<IPointerSurface*> _surfaces;
     float _pixelsPerDp = 1;
     bool _isDown = false;
     std::int64_t _finger = 0;
     Press _press;
+    Tap _lastTap;
     PointerEvent _event;
 };
 
