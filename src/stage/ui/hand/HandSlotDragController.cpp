@@ -2,6 +2,7 @@
 
 #include "engine/runtime/Cancel.h"
 #include "platform/audio/Audio.h"
+#include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/input/IPlayerInput.h"
 #include "stage/ui/hand/HandSlotCollectionView.h"
@@ -62,6 +63,9 @@ bool HandSlotDragController::MayUse(const HandSlotView& slot) const {
 
 void HandSlotDragController::SlotClick(HandSlotView& slot) {
     if (!slot.CanClick || !MayUse(slot)) return;
+    const double now = _frames.Time(TimeKind::Unscaled);
+    if (slot.Selected() && now - _lastClick < platform::PointerInput::kDoubleTapSeconds) return;
+    _lastClick = now;
     _playerInput.OnCardClick(slot.Model());
     _audio.Play(slot.Selected() ? slot.CardUpSoundEvent : slot.CardDownSoundEvent);
 }

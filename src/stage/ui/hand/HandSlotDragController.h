@@ -53,6 +53,7 @@ private:
     platform::Handle<HandSlotView> _heldSlot;
     bool _isReading = false;   // until the next press: that finger has opened the card's popup
     bool _drag = false, _cardInDeck = false;
+    double _lastClick = -1;   // seconds; who taps twice has chosen the card, and does not put it back
 };
 
 }   // namespace battle
