@@ -100,6 +100,8 @@ TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places) {
 
     toItsEnd(hud->DropHandAsync({}));
     EXPECT_THAT(Row(), testing::HasSubstr("(FireBall)"));
+    Pass(0.1f);
+    EXPECT_LE(deckEdge(), 0) << "a deck that nobody deals from";
     toItsEnd(hud->TakeHandAsync({}));
     EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
 }
@@ -192,9 +194,17 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     fight.Input.Gate.SetCanInterrupt(true);
     Pass(0.1f);
     EXPECT_EQ(heard, std::vector<std::string>{});
-    Finger().Down(0, card);
-    Finger().Up(0, card);
+    const auto tap = [&] {
+        Finger().Down(0, card);
+        Finger().Up(0, card);
+    };
+    tap();
+    hud->OnSelectedSlotChange(SlotOf(fight, CardType::Shield).Get());
+    tap();   // who taps twice has chosen it
     EXPECT_EQ(heard, std::vector<std::string>{"click"});
+    Pass(0.4f);
+    tap();
+    EXPECT_EQ(heard, (std::vector<std::string>{"click", "click"}));
     BattleToken.Cancel();
 }
 

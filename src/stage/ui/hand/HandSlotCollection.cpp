@@ -155,6 +155,8 @@ Task<> HandSlotCollection::DropHandAsync(CancellationToken ct) {
     const CancellationSource either(ct, _binding.Token());
     co_await ShowDeckAsync(either.Token());
     co_await OneByOne(&HandSlotView::HideToDeckAsync, either.Token());
+    // It leaves, unless the next hand is dealt from it at once: after a fight there is none.
+    ForgetCosmetic(HideDeckAsync(_binding.Token()), "a deck that nobody deals from");
 }
 
 Task<> HandSlotCollection::DropCardAsync(Ref<IHandSlot> slot) {
