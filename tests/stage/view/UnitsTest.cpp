@@ -1,6 +1,7 @@
 #include "UnitBoard.h"
 #include "base/log/EngineLog.h"
 #include "platform/animator/FigureAnimator.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/EnemyType.h"
@@ -234,6 +235,8 @@ TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
         }
         areas.push_back({middle - half, middle + half});
     }
+    // The archer hides a barrel, and is read all the same.
+    EXPECT_EQ(plates[1]->Owner().Find("Body")->Get<platform::CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(Units, nobody_enters_when_the_battle_is_over) {
