@@ -60,8 +60,8 @@ void main() {
             oColour = Paint(kSaffron * 0.9, inside * (0.22 + 0.30 * smoothstep(0.32, 0.0, border)));
             Over(Paint(kSaffron * 1.05 + vec3(0.0, 0.10, 0.03), smoothstep(0.024 + soft, 0.024, abs(border - 0.027))));
         } else if (vKind == 4) {
-            oColour = Paint(kGrey * 0.9, inside * 0.34);
-            Over(Paint(kGrey * 1.3, line));
+            oColour = Paint(kDark, inside * 0.42);   // nothing lights up where nothing will happen
+            Over(Paint(kGrey, line));
         } else if (vKind == 6) {
             float across = (vFloor.x + vFloor.y) * 3.0, width = fwidth(across);
             oColour = Paint(kCoral * 0.85, inside * (0.12 + 0.26 * smoothstep(0.25 - width, 0.25 + width, abs(fract(across) - 0.5))));
@@ -70,13 +70,16 @@ void main() {
             oColour = Paint(kCoral * 0.95, inside * (0.40 + 0.25 * smoothstep(0.32, 0.0, border)));
             Over(Paint(kCoral + vec3(0.05, 0.10, 0.06), smoothstep(0.024 + soft, 0.024, abs(border - 0.027))));
         }
-    } else if (vKind == 3 || vKind == 5) {   // a cross in the aimed tile
+    } else if (vKind == 3) {   // a cross in the aimed tile
         vec2 a = abs(vAt);
         float ring = smoothstep(0.026 + soft, 0.026, abs(middle - 0.24));
         float arms = smoothstep(0.026 + soft, 0.026, min(a.x, a.y)) * step(0.16, middle) * smoothstep(0.38 + soft, 0.38, middle);
         oColour = Paint(vec3(0.06, 0.03, 0.02), smoothstep(0.40, 0.1, middle) * 0.35);
-        Over(Paint(vKind == 5 ? vec3(0.62, 0.66, 0.80) : vec3(1.0, 0.86, 0.55),
-                   max(max(ring, arms), smoothstep(0.055 + soft, 0.055, middle))));
+        Over(Paint(vec3(1.0, 0.86, 0.55), max(max(ring, arms), smoothstep(0.055 + soft, 0.055, middle))));
+    } else if (vKind == 5) {   // struck out: not there
+        float strokes = abs(abs(vAt.x) - abs(vAt.y)) * 0.7071;
+        oColour = Paint(kDark, smoothstep(0.085 + soft, 0.06, strokes) * smoothstep(0.34 + soft, 0.34, middle) * 0.7);
+        Over(Paint(kCoral + vec3(0.05, 0.12, 0.08), smoothstep(0.042 + soft, 0.042, strokes) * smoothstep(0.30 + soft, 0.30, middle)));
     } else if (vKind == 8) {   // path
         float way = ToPath(vAt);
         bool ends = (vNeighbours & (vNeighbours - 1)) == 0;   // in the dot of the ring, where it needs no edge

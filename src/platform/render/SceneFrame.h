@@ -37,8 +37,8 @@ enum class MarkKind {
     CanAim,      // saffron border: a card may be aimed here
     Aimed,       // saffron, filled: what a valid aim would hit
     AimMiddle,   // a cross in the aimed tile
-    BadAim,      // grey: an aim that will not do
-    BadAimMiddle,
+    BadAim,      // dark: an aim that will not do
+    BadAimMiddle,   // and what strikes it out
     Threatened,   // coral stripes: foes and hazards aim here
     Struck,       // coral, filled: being hit now
     Path,         // a cream ribbon
