@@ -33,16 +33,16 @@ inline constexpr float kUnitLift = 1.28f;
 
 /// What lies on the tiles. The pattern tells the kinds apart without their colours.
 enum class MarkKind {
-    Reachable,   // mint: thin fill, a dot in each tile
-    CanAim,      // saffron border: a card may be aimed here
-    Aimed,       // saffron, filled: what a valid aim would hit
-    AimMiddle,   // a cross in the aimed tile
-    BadAim,      // dark: an aim that will not do
+    Reachable,      // mint: thin fill, a dot in each tile
+    CanAim,         // saffron border: a card may be aimed here
+    Aimed,          // saffron, filled: what a valid aim would hit
+    AimMiddle,      // a cross in the aimed tile
+    BadAim,         // dark: an aim that will not do
     BadAimMiddle,   // and what strikes it out
-    Threatened,   // coral stripes: foes and hazards aim here
-    Struck,       // coral, filled: being hit now
-    Path,         // a cream ribbon
-    PathEnd,      // and the ring at its end
+    Threatened,     // coral stripes: foes and hazards aim here
+    Struck,         // coral, filled: being hit now
+    Path,           // a cream ribbon
+    PathEnd,        // and the ring at its end
     HeroRing,
     FoeRing,
     FriendRing   // under units
