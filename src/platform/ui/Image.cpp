@@ -73,11 +73,13 @@ void Image::Draw(Painter& painter, const Colour& label) {
 
 void Backdrop::OnEnable() {
     _onResize = _ui.Resized.Subscribe([this] { _copy.Drop(); });
+    _onUncovered = _ui.Uncovered.Subscribe([this] { _copy.Drop(); });
     Graphic::OnEnable();
 }
 
 void Backdrop::OnDisable() {
     _onResize.Remove();
+    _onUncovered.Remove();
     _copy.Drop();
     Graphic::OnDisable();
 }

@@ -54,7 +54,7 @@ protected:
 
 private:
     SoftCopy _copy;
-    base::Subscription _onResize;
+    base::Subscription _onResize, _onUncovered;
     Colour _colour{0xFFFFFF};
 
     BOOST_DESCRIBE_CLASS(Backdrop, (Graphic), (), (), (_colour))

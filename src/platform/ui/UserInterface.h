@@ -39,6 +39,8 @@ public:
     /// follows at once.
     void SetScreen(glm::ivec2 pixels, float coveredAbove = 0, float coveredBelow = 0);
     base::Event<> Resized;
+    /// Something has gone that covered the pages. Popups take a new picture of what lies behind them.
+    base::Event<> Uncovered;
     glm::ivec2 ScreenPixels() const { return _pixels; }
     float PixelsPerUnit() const { return _pixelsPerUnit; }
     /// Where the first row may begin and the last one must end, away from the upper and the lower edge.

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/AsyncUpdate.h"
 #include "meta/player/Player.h"
+#include "platform/ui/UserInterface.h"
 
 namespace screens {
 
@@ -21,6 +22,7 @@ Task<> LoadingScreenPresenter::ShowAsync() {
 Task<> LoadingScreenPresenter::DisposeAsync() {
     co_await meta::FadeScreen.AskAsync(Navigation(), VisibilityCt(), engine::FadeScreenAnimation::FastIn);
     co_await Screen::DisposeAsync();
+    _ui.Uncovered.Raise();   // what has opened over it meanwhile would keep the dark behind itself
 }
 
 Task<> PreloadingScreenPresenter::ShowAsync() {

@@ -7,6 +7,10 @@ namespace meta {
 class IPolicyService;
 }
 
+namespace platform {
+class UserInterface;
+}
+
 namespace screens {
 using namespace base;
 
@@ -21,14 +25,15 @@ public:
 /// Stands from the start of the program until there is something to see.
 class LoadingScreenPresenter final : public engine::Screen<LoadingScreen> {
 public:
-    LoadingScreenPresenter(meta::IPolicyService& policyService, Frames& frames)
-        : _policyService(policyService), _frames(frames) {}
+    LoadingScreenPresenter(meta::IPolicyService& policyService, Frames& frames, platform::UserInterface& ui)
+        : _policyService(policyService), _frames(frames), _ui(ui) {}
     Task<> ShowAsync();
     Task<> DisposeAsync() override;   // fades into the dark first
 
 private:
     meta::IPolicyService& _policyService;
     Frames& _frames;
+    platform::UserInterface& _ui;
     Subscription _onPolicyApplied;
 };
 

@@ -6,6 +6,7 @@
 #include "meta/player/StorePage.h"
 #include "meta/shop/Offers.h"
 #include "platform/device/IDevice.h"
+#include "platform/ui/UserInterface.h"
 #include "screens/lobby/FadeScreen.h"
 #include "screens/lobby/LoadingScreen.h"
 #include "screens/lobby/MetaNavigationScreen.h"
