@@ -7,6 +7,8 @@
 #include "base/log/EngineLog.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "looks/CardViewConfig.h"
+#include "meta/cards/ICardsService.h"
+#include "meta/run/Run.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "rules/EnumText.h"
@@ -95,6 +97,10 @@ void ChoicePopupScreenPresenter::Show() {
 void ChoicePopupScreenPresenter::Hide() { _collection->Unbind(); }
 
 void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
+    const std::string note = NoteOn(gift);
+    View().NoteText->Owner().SetActive(!note.empty());
+    View().NoteText->SetText(note);
+
     const auto config = _settings.FirstOrDefault(gift.GetType(), {}, _cards);
     if (!config) return;
     std::vector<std::string> values;
@@ -106,6 +112,21 @@ void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
     const bool lacksValues = values.empty() && !config->DescriptionWithoutValues.empty();
     const auto& term = lacksValues ? config->DescriptionWithoutValues : config->Description;
     View().DescriptionText->SetText(platform::FillNumbered(_texts.Text(term), values));
+}
+
+/// He may never have seen the card, and the health behind the popup cannot be read.
+std::string ChoicePopupScreenPresenter::NoteOn(const IChoiceStatus& gift) const {
+    const auto* addition = dynamic_cast<const battle::ICardAddonStatus*>(&gift);
+    if (addition && addition->GetCardKey()) {
+        const battle::CardStatsModel card = _cardsService.GetStats(*addition->GetCardKey());
+        return platform::FillNumbered(_texts.Text(View().CardNote),
+                                      {std::to_string(card.Cost), _texts.Text(card.ShortDescription)});
+    }
+    if (gift.GetType() != battle::ChoiceType::Healing) return {};
+    const battle::HealthPointsPack health = _progress.CurrentDungeon()->Health().Value();
+    const bool isFull = health.CurrentPoints >= health.MaximumPoints;
+    return platform::FillNumbered(_texts.Text(isFull ? View().FullHealthNote : View().HealthNote),
+                                  {std::to_string(health.CurrentPoints), std::to_string(health.MaximumPoints)});
 }
 
 void ChoicePopupScreenPresenter::Apply() {

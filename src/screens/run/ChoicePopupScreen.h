@@ -12,6 +12,9 @@
 namespace battle {
 class CardViewConfig;
 }
+namespace meta {
+class ICardsService;
+}
 namespace platform {
 class Audio;
 class Localization;
@@ -98,23 +101,37 @@ public:
     platform::Handle<platform::Button> ApplyButton;
     std::vector<platform::Handle<ChoiceItemController>> ItemControllers;
     platform::Handle<platform::Text> DescriptionText;
-    BOOST_DESCRIBE_CLASS(ChoicePopupScreen, (), (ApplyButton, ItemControllers, DescriptionText), (), ())
+    platform::Handle<platform::Text> NoteText;   // what he needs to know to choose, if anything
+    platform::TextName CardNote, HealthNote, FullHealthNote;
+    BOOST_DESCRIBE_CLASS(ChoicePopupScreen, (),
+                         (ApplyButton, ItemControllers, DescriptionText, NoteText, CardNote, HealthNote,
+                          FullHealthNote),
+                         (), ())
 };
 
 /// The gifts between two floors. It goes only when one is taken.
 class ChoicePopupScreenPresenter final : public engine::Screen<ChoicePopupScreen> {
 public:
-    ChoicePopupScreenPresenter(meta::IChoiceService& choiceService, const ChoiceSettingsContainer& settings,
+    ChoicePopupScreenPresenter(meta::IChoiceService& choiceService, const meta::IDungeonProgressService& progress,
+                               const meta::ICardsService& cardsService, const ChoiceSettingsContainer& settings,
                                const battle::CardViewConfig& cards, const platform::Localization& texts)
-        : _choiceService(choiceService), _settings(settings), _cards(cards), _texts(texts) {}
+        : _choiceService(choiceService),
+          _progress(progress),
+          _cardsService(cardsService),
+          _settings(settings),
+          _cards(cards),
+          _texts(texts) {}
     void Show();
     void Hide();
 
 private:
     void Describe(const IChoiceStatus& gift);
+    std::string NoteOn(const IChoiceStatus& gift) const;
     void Apply();
 
     meta::IChoiceService& _choiceService;
+    const meta::IDungeonProgressService& _progress;
+    const meta::ICardsService& _cardsService;
     const ChoiceSettingsContainer& _settings;
     const battle::CardViewConfig& _cards;
     const platform::Localization& _texts;
