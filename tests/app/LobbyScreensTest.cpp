@@ -191,6 +191,22 @@ TEST_F(LobbyScreens, who_taps_twice_on_a_video_that_cannot_be_shown_pays_nothing
     EXPECT_EQ(Purse(CurrencyType::Hard), gems);
 }
 
+TEST_F(LobbyScreens, who_taps_twice_on_gems_buys_them_once) {
+    Pass(1);   // until the store has told its prices
+    const int gems = Purse(CurrencyType::Hard);
+    const auto offer = meta::HardOfferScreen.Open(Player.Module(), {}, gems + 1000);
+    Pass(0.8f);
+    const glm::vec2 finger = onscreen::PixelOf(Player, Find("HardOfferScreen/First/Price"));
+    for (int i = 0; i < 4; ++i) {
+        Player.Pointer().Down(0, finger);
+        Player.Pointer().Up(0, finger);
+        Pass(0.15f);
+    }
+    Pass(2);
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems + 80);
+    offer->Dispose();
+}
+
 TEST_F(LobbyScreens, the_tabs_are_asked_for_and_tell_of_news) {
     const auto bar = engine::Entry<meta::IMetaNavigationScreenPresenter>(
         *meta::MetaNavigationScreen.Build(Player.Module(), {}, meta::MetaScreenType::World));

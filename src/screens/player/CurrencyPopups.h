@@ -41,8 +41,9 @@ public:
 class HardOfferScreenPresenter final : public engine::Screen<HardOfferScreen> {
 public:
     HardOfferScreenPresenter(meta::ICurrencyService& currency, meta::ICurrencyPackService& packs,
-                             platform::IDevice& device, WareTexts& texts, const meta::UiFormatConfig& formats)
-        : _currency(currency), _packs(packs), _device(device), _texts(texts), _formats(formats) {}
+                             platform::IDevice& device, WareTexts& texts, const meta::UiFormatConfig& formats,
+                             Frames& frames)
+        : _currency(currency), _packs(packs), _device(device), _texts(texts), _formats(formats), _frames(frames) {}
     void Show(int price);
     void Hide() { _onPrices.Remove(); }
 
@@ -55,6 +56,7 @@ private:
     platform::IDevice& _device;
     WareTexts& _texts;
     const meta::UiFormatConfig& _formats;
+    Frames& _frames;
     int _price = 0;
     Subscription _onPrices;
 };

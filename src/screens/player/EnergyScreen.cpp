@@ -9,6 +9,7 @@
 #include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
+#include "screens/shop/Paying.h"
 
 namespace screens {
 namespace {
@@ -115,7 +116,9 @@ Task<> EnergyScreenPresenter::BuyPack(bool bigPack) {
     const auto offer = _energyService.GetEnergyOfferData(bigPack);
     if (!_currencyService.CanPay(meta::CurrencyType::Hard, offer.Cost))
         co_await meta::HardOfferScreen.AskAsync(Navigation(), Ct(), offer.Cost);
-    if (_energyService.TryBuyForCurrency(offer.Cost, offer.Value) && HasView()) OnRefill();
+    if (!_energyService.TryBuyForCurrency(offer.Cost, offer.Value) || !HasView()) co_return;
+    OnRefill();
+    co_await _frames.DelayAsync(kRestAfterPaying, VisibilityCt(), TimeKind::Unscaled);
 }
 
 Task<> EnergyScreenPresenter::BuyForAds() {

@@ -13,6 +13,9 @@ class IDevice;
 
 namespace screens {
 
+/// A button that has just been paid for rests so long, by the task of its click: who taps twice pays once.
+inline constexpr float kRestAfterPaying = 0.6f;
+
 /// False: there is none, and the player has been told so, in words for the place where he is.
 base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device,
                                 base::CancellationToken ct,
