@@ -2,6 +2,7 @@
 #include "meta/cards/Screens.h"
 #include "meta/lobby/ScrollUtils.h"
 #include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
 #include "platform/tween/Tweens.h"
@@ -300,6 +301,20 @@ TEST_F(Deck, a_card_is_upgraded_until_the_players_level_holds_it_back) {
     ASSERT_TRUE(Card(Grenade).LevelLimitReached());
     EXPECT_FALSE(popup.UpgradeButton->Owner().IsActive());
     EXPECT_TRUE(popup.LevelLimitInfo->Owner().IsActive());
+}
+
+TEST_F(Deck, who_taps_an_upgrade_twice_pays_once) {
+    Get<meta::IPlayerCardsService>().AddCard(Grenade, 30, CardObtaining::Battle);
+    Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Soft, 5000, "test");
+    Get<meta::IExperienceLevelService>().ExperienceUp(1000);
+    Tap(Slot(9));
+    Pass(0.6f);
+    auto& button = Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>()->UpgradeButton->Owner();
+    for (int i = 0; i < 3; ++i) Tap(button);
+    EXPECT_EQ(Card(Grenade).GetStats().Level, 2);
+    Pass(0.7f);
+    Tap(button);
+    EXPECT_EQ(Card(Grenade).GetStats().Level, 3);
 }
 
 TEST_F(Deck, a_missing_card_says_where_it_is_found) {

@@ -67,6 +67,7 @@ struct LocalizationParams {
     static constexpr const char* SpriteName = "SpriteName";
     static constexpr const char* UpgradePrice = "UpgradePrice";
     static constexpr const char* DungeonIndex = "DungeonIndex";
+    static constexpr const char* DungeonName = "DungeonName";
     static constexpr const char* CompletedFloors = "CompletedFloors";
     static constexpr const char* MadeTurns = "MadeTurns";
     static constexpr const char* EnergyForDungeon = "EnergyForDungeon";

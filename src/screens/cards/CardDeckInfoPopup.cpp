@@ -7,8 +7,10 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/player/Screens.h"
+#include "meta/worlds/Worlds.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/Canvas.h"
+#include "screens/shop/Paying.h"
 
 namespace screens {
 
@@ -99,13 +101,17 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
 /// Where a card that he does not have is to be found.
 void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& stats) {
     auto& text = *View().AvailabilityText;
+    View().ToShopButton->Owner().SetActive(false);   // there he would look for these two in vain
     if (stats.RarityValue == RarityValue::Special || stats.SpecialCardRatingValue > 0) {
         text.SetTerm(stats.SpecialCardDescription);
         engine::SetParams(text, {{LocalizationParams::RatingValue, std::to_string(stats.SpecialCardRatingValue)}});
     } else if (_card->CanGetFromDungeon()) {
         text.SetTerm(View().DungeonText);
-        engine::SetParams(text, {{LocalizationParams::DungeonIndex, _card->Model().DungeonIndex()}});
+        const auto* dungeon = _interactor.Universe().GetDungeon(stats.OpenAfterDungeon);
+        engine::SetParams(text, {{LocalizationParams::DungeonIndex, _card->Model().DungeonIndex()},
+                                 {LocalizationParams::DungeonName, dungeon ? _texts.Text(dungeon->Def().Name) : ""}});
     } else {
+        View().ToShopButton->Owner().SetActive(true);
         text.SetTerm(View().AnywhereText);
     }
 }
@@ -119,6 +125,7 @@ Task<> CardDeckInfoPopupScreenPresenter::OnUpgradeClick() {
         for (const auto& raised : View().Raised) raised->Play("Beat");
         View().Sparks->Play();
         if (_upgraded) _upgraded->TrySetResult();
+        co_await _frames.DelayAsync(kRestAfterPaying, VisibilityCt(), TimeKind::Unscaled);
     } else if (co_await meta::LackOfCurrencyScreen.AskAsync(Context(), {})) {
         Answer();
         _gameplay.SwitchToShop(info.CurrencyType);

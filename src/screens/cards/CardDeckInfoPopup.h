@@ -96,7 +96,7 @@ public:
     CardDeckInfoPopupScreenPresenter(CardDeckScreenInteractor& interactor, meta::ICurrencyService& currency,
                                      meta::IExperienceLevelService& level, meta::ILevelLimitService& limits,
                                      meta::IMetaGameplay& gameplay, battle::CardViewConfig& looks,
-                                     platform::Localization& texts, platform::Audio& audio)
+                                     platform::Localization& texts, platform::Audio& audio, Frames& frames)
         : _interactor(interactor),
           _currency(currency),
           _level(level),
@@ -104,7 +104,8 @@ public:
           _gameplay(gameplay),
           _looks(looks),
           _texts(texts),
-          _audio(audio) {}
+          _audio(audio),
+          _frames(frames) {}
 
     void Show(Ref<CardInLibrary> card);
     void Hide() { _subscriptions.clear(); }
@@ -128,6 +129,7 @@ private:
     battle::CardViewConfig& _looks;
     platform::Localization& _texts;
     platform::Audio& _audio;
+    Frames& _frames;
     Ref<CardInLibrary> _card;
     std::vector<Subscription> _subscriptions;
     std::optional<base::CompletionSource<>> _upgraded;   // only while the lesson waits for it
