@@ -145,6 +145,7 @@ void CardDeckScreenPresenter::UpdateSlots() {
     for (std::size_t i = 0; i < cards.size(); ++i) View().Slots[i]->SetCard(cards[i].Get());
     View().CardCountText->SetText(std::to_string(_interactor.FillSlotsCount()) + "<color=mute><size=70%>/" +
                                   std::to_string(cards.size()) + "</size></color>");
+    View().Areas->IsDeckFull = !_interactor.HasEmptySlot();
     View().Library->UpdateAllControllers();
 }
 
@@ -158,7 +159,9 @@ void CardDeckScreenPresenter::BindCard(CardController& card) {
     answers.PickUp = [this, &card] { _audio.Play(card.CardUpEvent); };
     answers.Drop = [this, &card](DropPlace place) {
         _audio.Play(card.CardDownEvent);
-        if (place == DropPlace::Deck) AddCard(card.Card());
+        if (place != DropPlace::Deck) return;
+        if (_interactor.HasEmptySlot()) AddCard(card.Card());
+        else View().CardCount->Play("Refuse");
     };
     answers.DoubleTap = [this, &card, canAdd = answers.CanPickUp] {
         if (!canAdd() || !_interactor.HasEmptySlot()) return;

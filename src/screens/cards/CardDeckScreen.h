@@ -5,6 +5,7 @@
 #include "engine/ui/Screen.h"
 #include "meta/cards/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"
+#include "platform/ui/Moves.h"
 #include "screens/cards/CardLibraryController.h"
 #include "screens/cards/SortsAndFilters.h"
 
@@ -24,6 +25,7 @@ public:
     platform::Handle<FiltersView> Filters;
     CardsSortMode DefaultCardsSortMode = CardsSortMode::NewCardFirst;
     platform::Handle<platform::Text> CurrentDeckName, CardCountText;
+    platform::Handle<platform::Moves> CardCount;
     platform::Handle<platform::Button> InfoButton, DecksButton;
 
     // Leaving with an empty slot
@@ -40,7 +42,7 @@ public:
     platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
     BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
                          (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
-                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
+                          CardCount, InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
                           CancelChangesButton, ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back,
                           TopCanvas, BottomCanvas, TopArrow, BottomArrow, LibraryRect),
                          (), ())

@@ -6,7 +6,7 @@ bool DeckAreas::IsOn(platform::SceneObject& area, glm::vec2 pixel) const {
     return area.Rect()->Area().Contains(area.Place().PointToLocal({_ui.ToWorld(pixel), 0}));
 }
 void DeckAreas::TrySelect(glm::vec2 pixel) {
-    _deckLight->SetActive(IsOn(*_deck, pixel));
+    _deckLight->SetActive(!IsDeckFull && IsOn(*_deck, pixel));
     _libraryLight->SetActive(IsOn(*_library, pixel));
 }
 void DeckAreas::Deselect() {

@@ -16,8 +16,9 @@ public:
 
     platform::SceneObject& DragParent() const { return *_dragParent; }
     bool IsOnDeck(glm::vec2 pixel) const { return IsOn(*_deck, pixel); }
-    /// Lights the half below the finger.
+    /// Lights the half below the finger, but no deck that would take nothing.
     void TrySelect(glm::vec2 pixel);
+    bool IsDeckFull = false;
     void Deselect();
 
 private:
