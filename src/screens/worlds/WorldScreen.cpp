@@ -14,6 +14,8 @@ namespace {
 
 constexpr TimeSpan kUrgent = TimeSpan::FromMinutes(10);   // then the clock blinks
 constexpr float kMapSeconds = 0.6f;                       // until the light has reached the next dungeon
+/// Offers come by themselves, below a finger that may still be tapping somebody's words away, and cost real money.
+constexpr float kRestOfOffers = 1;
 
 /// How many dungeons the journey has reached, as the map's pictures are counted.
 std::size_t Reached(const meta::IWorldModel& world) {
@@ -27,7 +29,7 @@ WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, met
                                            meta::IEndlessDungeonService& endlessDungeonService,
                                            meta::IOfferMetaService& offers, OfferBuyer& offerBuyer,
                                            WareTexts& wareTexts, platform::Localization& texts,
-                                           platform::Tweens& tweens, Frames& frames)
+                                           platform::Tweens& tweens, Frames& frames, engine::IUiInteractableGate& gate)
     : _universe(universe),
       _gameplay(gameplay),
       _endlessDungeonService(endlessDungeonService),
@@ -37,6 +39,7 @@ WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, met
       _texts(texts),
       _tweens(tweens),
       _frames(frames),
+      _gate(gate),
       _world(universe.LastSelectedWorld() ? universe.LastSelectedWorld() : &universe.LastOpenWorld()) {}
 
 void WorldScreenPresenter::Show() {
@@ -240,6 +243,8 @@ void WorldScreenPresenter::UpdateOfferViews() {
         if (!OfferOf(*view).Suggested()) _openOffers.insert(view.Get());
     }
     FillOffers();
+    if (!_openOffers.empty())
+        Forget(engine::RestFingersAsync(_gate, _frames, kRestOfOffers, VisibilityCt()), "the rest after an offer");
 }
 
 void WorldScreenPresenter::OpenOffers() {

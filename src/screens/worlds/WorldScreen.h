@@ -2,6 +2,7 @@
 #include <set>
 #include <vector>
 
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/UiRenderOnTopSession.h"
 #include "meta/lobby/IMetaGameplay.h"
@@ -48,7 +49,7 @@ public:
     WorldScreenPresenter(meta::IUniverseService& universe, meta::IMetaGameplay& gameplay,
                          meta::IEndlessDungeonService& endlessDungeonService, meta::IOfferMetaService& offers,
                          OfferBuyer& offerBuyer, WareTexts& wareTexts, platform::Localization& texts,
-                         platform::Tweens& tweens, Frames& frames);
+                         platform::Tweens& tweens, Frames& frames, engine::IUiInteractableGate& gate);
     void Show();
     void Hide() { _onLanguage.Remove(); }
 
@@ -93,6 +94,7 @@ private:
     platform::Localization& _texts;
     platform::Tweens& _tweens;
     Frames& _frames;
+    engine::IUiInteractableGate& _gate;
     Subscription _onLanguage;
     Ref<meta::IWorldModel> _world;
     std::size_t _front = 0;   // which of the two maps shows it
