@@ -77,14 +77,15 @@ Task<> RewardCollection::RewardMoveToPlacesAsync() {
 
 // ---- Turning
 
-Task<> RewardCollection::OpenRewardAsync(Ref<platform::Button> openAll, std::function<void()> onOpenAll) {
+Task<bool> RewardCollection::OpenRewardAsync(Ref<platform::Button> openAll, std::function<void()> onOpenAll) {
     CancellationSource sequence(_life.Token());
     const Task<> reveal = ShowRewardsAsync(sequence.Token());
     const auto first = co_await FirstOf(reveal, openAll->Clicks().NextAsync(_life.Token()));
-    if (first.Index == 0) co_return;
+    if (first.Index == 0) co_return false;
     sequence.Cancel();
     onOpenAll();
     OpenAll();
+    co_return true;
 }
 
 Task<> RewardCollection::ShowRewardsAsync(CancellationToken ct) {

@@ -52,11 +52,11 @@ Task<> RewardScreenPresenter::RevealAsync(std::vector<RewardScreenCardModel> rew
 
     _audio.Play(View().AllCardsSlideDownEvent, ct);
     co_await collection->RewardMoveToPlacesAsync();
-    co_await collection->OpenRewardAsync(Ref(View().NextStageButton.Get()),
-                                         [this, ct] { _audio.Play(View().OpenAllCardsEvent, ct); });
+    const bool byButton = co_await collection->OpenRewardAsync(
+        Ref(View().NextStageButton.Get()), [this, ct] { _audio.Play(View().OpenAllCardsEvent, ct); });
     collection->Bind();
     View().NextStageButtonText->SetTerm(View().CloseMessage);
-    co_await engine::RestFingersAsync(_gate, _frames, 0.4f, ct);   // the same button has just opened them all
+    if (byButton) co_await engine::RestFingersAsync(_gate, _frames, 0.4f, ct);   // it may be tapped twice
     co_await View().NextStageButton->Clicks().NextAsync(ct);
 }
 
