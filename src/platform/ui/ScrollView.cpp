@@ -11,6 +11,7 @@ namespace platform {
 
 namespace {
 constexpr float kSlowing = 2.0f;        // per second, as a power of e: a throw runs out in about two seconds
+constexpr float kRubbing = 160;         // units per second, each second: it comes to rest and does not creep
 constexpr float kSpringBack = 12;       // the same, for what was pulled beyond the end
 constexpr float kStillSpeed = 12;       // units per second
 constexpr float kBeyondShare = 0.35f;   // of the finger's way, once the end is reached
@@ -168,6 +169,7 @@ void ScrollView::OnTick() {
     } else if (_speed != 0) {
         SetOffset(offset + _speed * seconds);
         _speed *= std::exp(-kSlowing * seconds);
+        _speed -= std::copysign(std::min(std::abs(_speed), kRubbing * seconds), _speed);
         if (std::abs(_speed) < kStillSpeed) _speed = 0;
     }
 }
