@@ -114,13 +114,6 @@ platform::RectArea BasicHealthBar::Place() {
     return area;
 }
 
-platform::RectArea BasicHealthBar::Head() const {
-    if (!_unit) return {};
-    constexpr float kShareOfHeight = 0.5f;   // the plate stands above the hair, and ghouls stoop
-    const glm::vec2 middle = _overlay.PointOf(_unit->Place().Position() + WorldPoint(0, _height * kShareOfHeight, 0));
-    return {middle - _headSize * 0.5f, middle + _headSize * 0.5f};
-}
-
 void BasicHealthBar::SetVeiled(bool veiled) {
     const bool isRead = _planned.has_value();   // he aims at this one
     if (_veil) _veil->SetAlpha(Near(_veil->Alpha(), veiled && !isRead ? _veiledAlpha : 1));

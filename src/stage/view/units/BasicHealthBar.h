@@ -41,11 +41,10 @@ public:
     void Deinitialize();                          // harmless when it is not bound
 
     // For HealthPlates, in each frame
-    float Distance() const;            // of its unit from the viewer
-    platform::RectArea Place();        // over its unit; what it covers there
-    void GiveWay(float up);            // slides there
-    platform::RectArea Head() const;   // of its unit, as it is seen
-    void SetVeiled(bool veiled);       // half transparent: it covers somebody's head
+    float Distance() const;        // of its unit from the viewer
+    platform::RectArea Place();    // over its unit; what it covers there
+    void GiveWay(float up);        // slides there
+    void SetVeiled(bool veiled);   // half transparent: it covers the hero
 
 protected:
     void OnEnable() override;
@@ -69,7 +68,6 @@ private:
     platform::Handle<platform::SceneObject> _body;   // all that can be seen; statuses may reach beyond its sides
     platform::Handle<platform::CanvasGroup> _veil;
     float _veiledAlpha = 1;
-    glm::vec2 _headSize{0};
     bool _hideIfHpFull = false;
     float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
     float _slideDuration = 0;                 // seconds until most of a new way up is done
@@ -83,7 +81,7 @@ private:
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
                          (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _damage, _hpSlider, _lossSlider,
-                          _statuses, _body, _veil, _veiledAlpha, _headSize, _hideIfHpFull, _lossHold, _lossDuration,
+                          _statuses, _body, _veil, _veiledAlpha, _hideIfHpFull, _lossHold, _lossDuration,
                           _slideDuration))
 };
 

@@ -54,10 +54,7 @@ void HealthPlates::Arrange() {
         const float up = WayUp(area, _taken);
         plate->GiveWay(up);
         area.Min.y += up, area.Max.y += up;
-        const auto isCovered = [&](const BasicHealthBar* other) {   // who stands behind is covered anyway
-            return other != plate && other->Distance() <= plate->Distance() && Overlap(other->Head(), area);
-        };
-        plate->SetVeiled(Overlap(hero, area) || std::ranges::any_of(_plates, isCovered));
+        plate->SetVeiled(Overlap(hero, area));
         const auto below = [](const auto& one, const auto& other) { return one.Min.y < other.Min.y; };
         _taken.insert(std::ranges::upper_bound(_taken, area, below), area);
     }

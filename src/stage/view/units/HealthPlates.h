@@ -18,8 +18,7 @@ class BasicHealthBar;
 class WorldOverlay;
 
 /// Places the plates of all foes that are seen. Where two would cover each other, the nearer foe's keeps its place and
-/// the other one gives way upwards. One that lies over the hero, or over the head of somebody who stands no farther,
-/// lets it shine through.
+/// the other one gives way upwards. One that lies over the hero lets him shine through; foes never hide a number.
 class HealthPlates final : public virtual Object {
 public:
     HealthPlates(platform::Scene& scene, WorldOverlay& overlay);
