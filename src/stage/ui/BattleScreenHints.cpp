@@ -110,24 +110,22 @@ void BattleScreenHints::HideTapHit() {
 
 // On the cards
 
-glm::vec2 BattleScreenHints::RightOf(const HandSlotView& card) const {
-    const auto area = card.Owner().Rect()->Area();
-    const auto edge = card.Owner().Place().PointToWorld({area.Max.x, area.Middle().y, 0});
-    return View()->Owner().Place().PointToLocal(edge);
+/// Where it lies in the row, also while a finger holds it.
+glm::vec2 BattleScreenHints::RightOfFirstCard() const {
+    const glm::vec2 place = View()->Owner().Place().PointToLocal({_hud.Hand()->GetSlotPosition(0), 0});
+    return place + glm::vec2(FirstCard()->Owner().Rect()->Size().x / 2, 0);
 }
 
 void BattleScreenHints::ShowCardUseHit() {
     auto* view = View();
-    const auto* card = FirstCard();
-    if (view && card) Show(*view->RightArrowHint, RightOf(*card));
+    if (view && FirstCard()) Show(*view->RightArrowHint, RightOfFirstCard());
 }
 
 Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHit(TilePosition tile) {
     auto* view = View();
-    const auto* card = FirstCard();
-    if (!view || !card) return New<NoArrow>();
+    if (!view || !FirstCard()) return New<NoArrow>();
     return New<ShownArrow>(view->DragArrow->ShowWithHandler(
-        RightOf(*card), PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z))));
+        RightOfFirstCard(), PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z))));
 }
 void BattleScreenHints::HideCardDragHit() {
     if (auto* view = View()) view->DragArrow->Hide();

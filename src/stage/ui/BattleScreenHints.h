@@ -76,7 +76,7 @@ private:
     BattleHintsView* View() const;   // or none
     HandSlotView* FirstCard() const;
     HandSlotView* Card(CardType type) const;
-    glm::vec2 RightOf(const HandSlotView& card) const;
+    glm::vec2 RightOfFirstCard() const;
     /// From a point of the map (whole numbers are the tiles' middles) to the hints' own space.
     glm::vec2 PointOf(float x, float z) const;
     glm::vec2 TileSize() const;   // of the nearest one
