@@ -26,7 +26,8 @@ void EndlessDungeonScreenPresenter::Show() {
         *view.StartBattleButton, [this] { return StartBattle(); }, VisibilityCt());
     engine::OnClickForeach(
         *view.CloseButton, [this] { Answer(); }, VisibilityCt());
-    view.TutorialBack->SetActive(false);
+    PutOut(*view.RewardLayer, *view.RewardArrow);
+    PutOut(*view.PlayLayer, *view.PlayArrow);
     _onCooldownEnd = view.Timer->Ended.Subscribe([this] { UpdateView(); });
     UpdateView();
 }
@@ -52,7 +53,7 @@ void EndlessDungeonScreenPresenter::UpdateView() {
 // The battle
 
 Task<> EndlessDungeonScreenPresenter::StartBattle() {
-    PutOut(*View().PlayLayer);
+    PutOut(*View().PlayLayer, *View().PlayArrow);
     _playHint.TrySetResult();
     if (!co_await AskBeforeFight()) co_return;
     Answer();
@@ -74,7 +75,7 @@ Task<bool> EndlessDungeonScreenPresenter::AskBeforeFight() {
 // The reward
 
 Task<> EndlessDungeonScreenPresenter::TakeReward() {
-    PutOut(*View().RewardLayer);
+    PutOut(*View().RewardLayer, *View().RewardArrow);
     _rewardTouched.TrySetResult();
     co_await ShowReward();
     _rewardHint.TrySetResult();
@@ -101,23 +102,25 @@ Task<> EndlessDungeonScreenPresenter::ShowLeaderboard() {
 
 // Lessons
 
-void EndlessDungeonScreenPresenter::Light(platform::Canvas& part, int order) {
+void EndlessDungeonScreenPresenter::Light(platform::Canvas& part, platform::SceneObject& arrow, int order) {
     View().TutorialBack->SetActive(true);
+    arrow.SetActive(true);
     part.SetOrder(order);
 }
-void EndlessDungeonScreenPresenter::PutOut(platform::Canvas& part) {
+void EndlessDungeonScreenPresenter::PutOut(platform::Canvas& part, platform::SceneObject& arrow) {
     View().TutorialBack->SetActive(false);
+    arrow.SetActive(false);
     part.DropOrder();
 }
 
 Task<> EndlessDungeonScreenPresenter::WaitForPlay() {
-    Light(*View().PlayLayer, kToBeTouched);
+    Light(*View().PlayLayer, *View().PlayArrow, kToBeTouched);
     _playHint = {};
     co_await _playHint.WaitAsync(Ct());
 }
 
 Task<> EndlessDungeonScreenPresenter::WaitForRewardTouch() {
-    Light(*View().RewardLayer, kToBeTouched);
+    Light(*View().RewardLayer, *View().RewardArrow, kToBeTouched);
     _rewardTouched = {};
     co_await _rewardTouched.WaitAsync(Ct());
 }
@@ -127,7 +130,7 @@ Task<> EndlessDungeonScreenPresenter::WaitForReceiveReward() {
     co_await _rewardHint.WaitAsync(Ct());
 }
 
-void EndlessDungeonScreenPresenter::ShowVictoriesHint() { Light(*View().RewardLayer, kToBeSeen); }
-void EndlessDungeonScreenPresenter::HideVictoriesHint() { PutOut(*View().RewardLayer); }
+void EndlessDungeonScreenPresenter::ShowVictoriesHint() { Light(*View().RewardLayer, *View().RewardArrow, kToBeSeen); }
+void EndlessDungeonScreenPresenter::HideVictoriesHint() { PutOut(*View().RewardLayer, *View().RewardArrow); }
 
 }   // namespace screens

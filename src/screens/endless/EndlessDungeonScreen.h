@@ -25,6 +25,7 @@ public:
     platform::Handle<platform::Button> RewardButton, RatingButton, StartBattleButton, CloseButton;
     platform::Handle<platform::SceneObject> TutorialBack;   // a lesson darkens the page and lights one of these:
     platform::Handle<platform::Canvas> RewardLayer, PlayLayer;
+    platform::Handle<platform::SceneObject> RewardArrow, PlayArrow;
     platform::Handle<platform::SceneObject> TimerPanel, VictoriesPanel, RewardPanel;   // one of them at a time
     platform::Handle<engine::Countdown> Timer;
     platform::Handle<platform::LocalizedText> VictoriesText;
@@ -32,8 +33,8 @@ public:
     platform::Handle<platform::Text> RatingText;
     BOOST_DESCRIBE_CLASS(EndlessDungeonScreen, (),
                          (RewardButton, RatingButton, StartBattleButton, CloseButton, TutorialBack, RewardLayer,
-                          PlayLayer, TimerPanel, VictoriesPanel, RewardPanel, Timer, VictoriesText, Victories,
-                          RatingText),
+                          PlayLayer, RewardArrow, PlayArrow, TimerPanel, VictoriesPanel, RewardPanel, Timer,
+                          VictoriesText, Victories, RatingText),
                          (), ())
 };
 
@@ -61,8 +62,8 @@ public:
 
 private:
     void UpdateView();
-    void Light(platform::Canvas& part, int order);
-    void PutOut(platform::Canvas& part);
+    void Light(platform::Canvas& part, platform::SceneObject& arrow, int order);
+    void PutOut(platform::Canvas& part, platform::SceneObject& arrow);
     Task<> StartBattle();
     /// Whether the player wants to fight, whatever he leaves lying here.
     Task<bool> AskBeforeFight();
