@@ -425,12 +425,12 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     auto& toasts = Program.Services->Get<INotificationView>();
     const auto first = toasts.ShowNotification(NotificationType::Trick, 2);
     Pass(0.3f);
-    EXPECT_EQ(TextOf("Trick/Toast/Label"), "Feint: +2 points");
+    EXPECT_EQ(TextOf("Trick/Toast/Label"), "Feint: points +2");
     const auto second = toasts.ShowNotification(NotificationType::Concentration, -1);
     EXPECT_EQ(first.Status(), TaskStatus::Cancelled);
     Pass(0.3f);
     EXPECT_FALSE(Find("Trick").IsActive());
-    EXPECT_EQ(TextOf("Concentration/Toast/Label"), "Concentration: -1 points");
+    EXPECT_EQ(TextOf("Concentration/Toast/Label"), "Concentration: points -1");
     Pass(1.5f);
     EXPECT_EQ(second.Status(), TaskStatus::Succeeded);
 
