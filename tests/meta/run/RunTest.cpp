@@ -175,8 +175,11 @@ TEST(Chest, holds_one_kind_of_thing) {
     RewardService rewards(game.Constants, draw);
     const RoomRewardTerms room{.EnemyLevel = 4, .HardToSoft = 4, .ChestCardDrop = 2};
     const int soft = static_cast<int>(rewards.GetSoftForEnemy(4));
-    for (const auto& [value, expected] :
-         {std::pair{70, Reward{.Soft = soft}}, {71, Reward{.Hard = soft / 2}}, {86, Reward{.Cards = 2}}}) {
+    const int coins = static_cast<int>(game.Constants.Values().ChestSoftChance),
+              gems = static_cast<int>(game.Constants.Values().ChestHardChance);
+    for (const auto& [value, expected] : {std::pair{coins, Reward{.Soft = soft}},
+                                          {coins + 1, Reward{.Hard = soft / 2}},
+                                          {coins + gems + 1, Reward{.Cards = 2}}}) {
         draw.Value = value;
         EXPECT_EQ(WriteJson(rewards.GetChestReward(room), -1), WriteJson(expected, -1)) << value;
     }
