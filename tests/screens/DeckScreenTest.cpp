@@ -310,7 +310,10 @@ TEST_F(Deck, who_taps_an_upgrade_twice_pays_once) {
     Tap(Slot(9));
     Pass(0.6f);
     auto& button = Program.Ui().Root().GetInChildren<CardDeckInfoPopupScreen>()->UpgradeButton->Owner();
-    for (int i = 0; i < 3; ++i) Tap(button);
+    for (int i = 0; i < 3; ++i) {
+        Tap(button);
+        Pass(0.15f);
+    }
     EXPECT_EQ(Card(Grenade).GetStats().Level, 2);
     Pass(0.7f);
     Tap(button);
