@@ -88,7 +88,7 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
              }});
     };
     for (const std::string& model : AllFigureNames(paths)) {
-        if (model.starts_with("cards/")) add(PictureKind::Card, model);
+        if (model.starts_with("cards/")) add(PictureKind::Card, model), add(PictureKind::Slot, model);
         if (model.starts_with("items/")) add(PictureKind::CutOut, model);
         for (const char* speaker :
              {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonPriest", "SkeletonBerserk", "UndeadKing"})

@@ -136,7 +136,7 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
     if (kind == PictureKind::Sketch) return DrawScene(name, size, 0);
     const Model& model = _models.Get(name);
     const glm::ivec2 large = size * kOversize;
-    if (kind == PictureKind::Card) {
+    if (kind == PictureKind::Card || kind == PictureKind::Slot) {
         Sitting sitting(model, "idle", 0);
         PoseAsCard(sitting);
         return Resized(Shoot(sitting.Frame, CardCamera(large)), size);
@@ -177,7 +177,7 @@ Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 
 }
 
 std::string BakedPictureName(PictureKind kind, std::string_view model) {
-    constexpr std::string_view kEnds[] = {"", "", ".portrait", ".scene", ".sketch"};
+    constexpr std::string_view kEnds[] = {"", ".slot", "", ".portrait", ".scene", ".sketch"};
     std::string file = fmt::format("pictures/{}{}.picture", model, kEnds[std::size_t(kind)]);
     std::ranges::replace(file, ' ', '.');
     return file;
@@ -188,6 +188,8 @@ glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model) {
     switch (kind) {
         case PictureKind::Card:
             return {480, 464};
+        case PictureKind::Slot:
+            return {182, 251};
         case PictureKind::CutOut:
             return {420, 420};
         case PictureKind::Portrait:

@@ -20,7 +20,7 @@ struct PictureView {
 };
 
 /// Where tools/bake keeps a picture, and in which size.
-enum class PictureKind { Card, CutOut, Portrait, Scene, Sketch };
+enum class PictureKind { Card, Slot, CutOut, Portrait, Scene, Sketch };   // Slot: a card among those of a deck
 std::string BakedPictureName(PictureKind kind, std::string_view model);
 glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model = {});
 inline constexpr std::uint32_t kBakedPictureVersion = 5;
@@ -32,7 +32,9 @@ public:
     PictureStudio(SceneRenderer& renderer, ModelStore& models) : _renderer(renderer), _models(models) {}
 
     /// A card's model ("cards/FireBall") over its own two colours, filling the picture.
-    Bitmap MakeCard(std::string_view model, glm::ivec2 size) { return Make(PictureKind::Card, model, size, {}); }
+    Bitmap MakeCard(std::string_view model, glm::ivec2 size) {
+        return Make(size.y > size.x ? PictureKind::Slot : PictureKind::Card, model, size, {});
+    }
     /// A model with nothing behind it; without a view all of it is seen. Colours are multiplied by alpha.
     Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {}) {
         return Make(PictureKind::CutOut, model, size, view);
