@@ -48,6 +48,7 @@ void Display::OpenInSteps() {
 void Display::Draw() {
     _world.Tidy(_frames.Time(base::TimeKind::Unscaled));
     _cameras.Draw(_device.Screen());
+    if (_renderer.OpensInSteps()) _painter.MakeTool();
 }
 
 }   // namespace app

@@ -97,6 +97,18 @@ void Canvas2D::Draw(const CanvasQuad& quad) {
     for (int row = fields.Top; row <= fields.Bottom; row++) layer.Covered[std::size_t(row)] |= fields.Columns;
 }
 
+const Program& Canvas2D::ProgramFor(int group, bool isRound) {
+    Program& program = _programs[group][isRound];
+    const std::string_view defines[] = {kPrograms[group], kRound};
+    if (!program) program = _device.LoadProgram("canvas", "canvas", std::span(defines).first(isRound ? 2 : 1));
+    return program;
+}
+
+void Canvas2D::MakeTool() {
+    for (int i = 0; i < 2 * kGroups; i++)
+        if (!_programs[i / 2][i % 2]) return void(ProgramFor(i / 2, i % 2 == 1));
+}
+
 void Canvas2D::Flush() {
     if (_layerCount == 0) return;
     // Pictures for this frame may have been made since Begin, on other targets.
@@ -117,11 +129,7 @@ void Canvas2D::Flush() {
     const bool isRound = _clipped && (_clip.Radii != glm::vec2(0) || _clip.Soft != glm::vec4(0));
 
     for (std::size_t i = 0; i < _layerCount; i++) {
-        Program& program = _programs[_layers[i].Program][isRound];
-        if (!program) {
-            const std::string_view defines[] = {kPrograms[_layers[i].Program], kRound};
-            program = _device.LoadProgram("canvas", "canvas", std::span(defines).first(isRound ? 2 : 1));
-        }
+        const Program& program = ProgramFor(_layers[i].Program, isRound);
         program.Use();
         program.Set("uSize", glm::vec2(_size));
         program.Set("uPictures", *_pictures);

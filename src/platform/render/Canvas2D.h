@@ -60,6 +60,9 @@ public:
 
     void Draw(const CanvasQuad& quad);
 
+    /// The next program that is missing, if any. Each takes some milliseconds, which no page should wait for.
+    void MakeTool();
+
     int DrawCalls() const { return _drawCalls; }   // since Begin
 
     // The words that make its programs out of canvas.frag: each group alone, and with round clips
@@ -83,6 +86,7 @@ private:
 
     Fields FieldsOf(const CanvasQuad& quad) const;
     Layer& LayerFor(Group group, const Fields& fields);
+    const Program& ProgramFor(int group, bool isRound);
     void Flush();
 
     const GraphicsDevice& _device;

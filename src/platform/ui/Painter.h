@@ -82,6 +82,9 @@ public:
     void Picture(const RectArea& area, const Texture& texture, const glm::vec4& part, const Colour& tint,
                  const PictureLook& look);
 
+    /// One of what else is made when a page first needs it.
+    void MakeTool() { _canvas.MakeTool(); }
+
     /// Blurs what has been drawn so far.
     void CopySoftly(SoftCopy& into);
 
