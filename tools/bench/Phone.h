@@ -24,7 +24,7 @@ struct Phone {
     void Frame() {
         Player.Frames.RunFrame(1.f / 60);
         Display.Draw();
-        glFinish();
+        Device.Present();
     }
 };
 

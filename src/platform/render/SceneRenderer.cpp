@@ -456,6 +456,8 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     if (!_now->StillIsDrawn()) return;
     _strip = {};
     _plainStrip = {};
+    glFinish();   // until then a driver may keep what was given up
+    GraphicsDevice::ReturnFreeMemory();
 }
 
 // ---- the frame

@@ -36,6 +36,12 @@ static void ReturnLargeMemory() {
 #endif
 }
 
+void GraphicsDevice::ReturnFreeMemory() {
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
+}
+
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     ReturnLargeMemory();

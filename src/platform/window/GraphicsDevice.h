@@ -39,6 +39,10 @@ public:
     void TakeToThisThread();
     void LeaveThisThread();
 
+    /// What many small things have left free goes back to the system. It takes a millisecond or two: call it after
+    /// large work, not in each frame.
+    static void ReturnFreeMemory();
+
     Program LoadProgram(const std::string& vertex, const std::string& fragment,
                         std::span<const std::string_view> defines = {}) const;
     const std::string& ShaderFolder() const { return _shaderFolder; }

@@ -61,8 +61,9 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
 }
 
 void WorldPainter::Tidy(double seconds) {
-    constexpr double kKeptFor = 30;   // a look at the run's map, or at a reward
-    if (_world.GetCamera() || seconds - _drawnAt < kKeptFor) return;
+    constexpr double kRestsAfter = 1;
+    if (_world.GetCamera() || seconds - std::max(_drawnAt, _tidiedAt) < kRestsAfter) return;
+    _tidiedAt = seconds;
     ForgetModels();
     _renderer.Forget();
 }

@@ -34,7 +34,7 @@ private:
     World& _world;
 
     SceneFrame _frame;
-    double _drawnAt = -1e9;
+    double _drawnAt = -1e9, _tidiedAt = -1e9;
     const Model* _room = nullptr;
     std::string _roomName;
     std::string _roomPose;
