@@ -8,7 +8,9 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
+#include "rules/CardType.h"
 #include "rules/EnemyType.h"
+#include "rules/EnumText.h"
 
 using base::Container, base::Ref;
 
@@ -82,6 +84,50 @@ TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
     pass();
     EXPECT_EQ(fight->Get<HeroPresenter>().Transform().ToTile(), goal);
     fight->Get<BattleGameplay>().Exit();
+}
+
+TEST_F(SeenFights, a_card_strikes_whose_body_the_finger_touches) {
+    using namespace battle;
+    const struct {
+        EnemyType Foe;
+        TilePosition Place, Hero;
+        GridPoint Finger;   // the floor that the body hides
+    } cases[] = {
+        {EnemyType::SkeletonArcher, {.Z = 4, .X = 3}, {.Z = 3, .X = 3}, {3, 5.1f}},   // his face, before a free tile
+        {EnemyType::SkeletonArcher, {.Z = 8, .X = 3}, {.Z = 7, .X = 3}, {3, 9}},      // and before the wall
+        {EnemyType::UndeadKing, {.Z = 4, .X = 3}, {.Z = 3, .X = 3}, {3.5f, 5.4f}},    // over his far tiles
+        {EnemyType::UndeadKing, {.Z = 4, .X = 3}, {.Z = 3, .X = 3}, {4, 4}},   // the near one that is not reached
+    };
+    for (const bool taps : {false, true}) {
+        for (const auto& [kind, place, hero, finger] : cases) {
+            SCOPED_TRACE(testing::Message() << EnumText(kind) << " at " << place << (taps ? ", tapped" : ", dragged"));
+            Run->SetDeck(std::vector(6, CardType::BasicAttack));
+            Run->Battle->Level.ObstaclesSpawns.clear();
+            Run->Battle->Level.SpecialObjectSpawns.clear();
+            Run->Battle->Level.HeroSpawns = {hero};
+            Run->Battle->Level.SpawnInfos = {{.EnemyType = kind, .TilePosition = place}};
+            const auto fight = Run->NewServices();
+            const auto result = Run->Fight(fight);
+            PlayerInput& input = fight->Get<PlayerInput>();
+            for (int frame = 0; frame < 400 && !input.InputWork(); ++frame) Host.Frames.RunFrame(0.05f);
+            const auto foe = fight->Get<EnemyLifecycleController>().Enemies().front();
+            const int health = foe->CurrentHp();
+            const glm::vec2 pixel = fight->Get<ITileToScreenPoint>().FloatTileToScreen(finger);
+            const auto card = fight->Get<HeroPresenter>().CardHandService().GetCardByIndex(0);
+            if (taps) {
+                input.OnCardClick(card);
+                Host.Pointer().Down(0, pixel);
+                Host.Pointer().Up(0, pixel);
+            } else {
+                input.BeginCardDragAsync(card);
+                input.OnCardDragEnd(pixel);
+            }
+            for (int frame = 0; frame < 40; ++frame) Host.Frames.RunFrame(0.05f);
+            EXPECT_LT(foe->CurrentHp(), health);
+            fight->Get<BattleGameplay>().Exit();
+            for (int frame = 0; frame < 5; ++frame) Host.Frames.RunFrame(0.05f);
+        }
+    }
 }
 
 /// The rules ask the scene for clips, effects and sounds by name.

@@ -1,11 +1,15 @@
 #include "rules/input/CardUseInputs.h"
 
+#include <algorithm>
+
 #include "base/tasks/Combine.h"
 #include "rules/abilities/AbilityController.h"
 #include "rules/abilities/PossibleDamageView.h"
 #include "rules/hero/HeroPresenter.h"
 #include "rules/map/AbilityAreas.h"
 #include "rules/map/Health.h"
+#include "rules/map/ITileMap.h"
+#include "rules/map/ITileMapObject.h"
 #include "rules/run/BattleRun.h"
 #include "rules/turns/ITutorialController.h"
 #include "rules/turns/PlayStep.h"
@@ -30,8 +34,26 @@ void CardPlay::ShowCost() {
 }
 
 void CardPlay::Aim(const TileTouchData& touch) {
+    AimAt(touch.ToRectTransform());
+    const ITile& seen = touch.Body ? *touch.Body : *touch.Tile;
+    const ITileMapObject* foe = seen.Object();
+    if (!foe || (_valid && _tileMap.IsAreaContainTileOfObject(foe->Transform(), _affectedArea))) return;
+
+    const auto own = foe->Transform().Tiles();
+    std::vector<TilePosition> tiles(own.begin(), own.end());
+    const TilePosition nearest = seen.Position();
+    std::ranges::stable_sort(tiles, {}, [nearest](TilePosition tile) { return (tile - nearest).Magnitude(); });
+    for (const TilePosition tile : tiles) {
+        AimAt(TileMapRectTransform(tile));
+        if (_valid) return;
+    }
+    AimAt(touch.ToRectTransform());   // a card for free tiles
+    if (!_valid) AimAt(TileMapRectTransform(nearest));
+}
+
+void CardPlay::AimAt(const TileMapRectTransform& target) {
     const AbilityAreaCalculator& calculator = _ability->AreaCalculator();
-    _target = touch.ToRectTransform();
+    _target = target;
     _affectedArea = calculator.GetAffectedArea(_tileMap, _hero.Transform(), _target);
     _valid = calculator.IsValidToUse(_tileMap, _useArea, _affectedArea);
 }

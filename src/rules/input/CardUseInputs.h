@@ -30,6 +30,8 @@ public:
     // Aiming
     void Take(Ref<IHandSlot> slot, AbilityController& ability);   // marks where it can be aimed
     void ShowCost();
+    /// At the tile under the finger, unless that spares a foe whose body is there: who points at him means him, and of
+    /// a large one the tile that the card reaches.
     void Aim(const TileTouchData& touch);
     bool IsValid() const noexcept { return _valid; }   // the last aim may be used
     const TileMapArea& AffectedArea() const noexcept { return _affectedArea; }
@@ -45,6 +47,7 @@ public:
     Task<> FinishAsync(CancellationToken ct);
 
 private:
+    void AimAt(const TileMapRectTransform& target);
     int OwnLoss() const;   // health that the last aim would cost the hero himself
 
     HeroPresenter& _hero;

@@ -37,7 +37,7 @@ void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter
         constexpr float kHalfHeight = 0.5f;   // units stand at height 0, on top of the tile
         object.Place().SetPosition(IndexToTileCenter(position.ToVector2()) - WorldPoint(0, kHalfHeight, 0));
         object.SetName(fmt::format("Tile {}:{}", position.Z, position.X));
-        view->Initialize(*tile, *this);
+        view->Initialize(*tile, *this, position.Z == tileMap.Length() - 1);
         tile->SetView(view);
         _tiles.emplace_back(view);
     }

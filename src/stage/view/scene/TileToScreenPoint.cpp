@@ -17,7 +17,16 @@ glm::vec2 TileToScreenPoint::FloatTileToScreen(GridPoint position) const {
 
 TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const {
     if (!_camera) return {};
-    const TileTouchData floor = Meet(_camera->Through(screenPoint));
+    const platform::SceneRay ray = _camera->Through(screenPoint);
+    TileTouchData touch = Below(screenPoint, ray);
+    touch.Body = BodyOn(ray);
+    // In the last row heads are seen before the wall.
+    if (!touch.Tile && touch.Body) touch = {touch.Body, touch.Body->Position().ToVector2(), touch.Body};
+    return touch;
+}
+
+TileTouchData TileToScreenPoint::Below(glm::vec2 screenPoint, const platform::SceneRay& ray) const {
+    const TileTouchData floor = Meet(ray);
     const platform::PointerHit seen = _surface.HitTest(screenPoint);
     const auto* body = seen ? seen.Object->Get<IBodyOnTile>() : nullptr;
     const ITile* own = body ? body->OwnTile() : nullptr;
@@ -35,6 +44,21 @@ TileTouchData TileToScreenPoint::ScreenPointToTile(glm::vec2 screenPoint) const 
         if (tile && tile->Model().Object() == unit && (!nearest || away(*tile) < away(*nearest))) nearest = tile.Get();
     }
     return {&nearest->Model(), nearest->TilePosition().ToVector2()};
+}
+
+/// Who stands in front is seen.
+ITile* TileToScreenPoint::BodyOn(const platform::SceneRay& ray) const {
+    ITile* nearest = nullptr;
+    std::pair<float, float> least;
+    for (const auto& tile : _tileMapView.Tiles()) {
+        const ITileMapObject* unit = tile ? tile->Model().Object() : nullptr;
+        const auto* body = unit ? dynamic_cast<const ISeenBody*>(unit->View()) : nullptr;
+        const auto seen = body ? body->Meet(ray) : std::nullopt;
+        if (!seen) continue;
+        const std::pair away(glm::distance(*seen, ray.From), glm::distance(*seen, tile->StayPoint()));
+        if (!nearest || away < least) nearest = &tile->Model(), least = away;
+    }
+    return nearest;
 }
 
 ITile* TileToScreenPoint::WorldToTile(WorldPoint position) const {

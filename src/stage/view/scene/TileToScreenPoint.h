@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneCamera.h"
 #include "rules/view/IBattleScene.h"
@@ -17,6 +19,13 @@ public:
     virtual ITile* OwnTile() const = 0;   // one of them, if it stands on several
 };
 
+/// What is seen of a unit, from foot to head.
+class ISeenBody : public virtual Object {
+public:
+    /// Where the ray comes upon it; none if it passes by.
+    virtual std::optional<WorldPoint> Meet(const platform::SceneRay& ray) const = 0;
+};
+
 /// Asks the camera and the tiles' boxes. Of what stands on them only bodies with a tile of their own count.
 class TileToScreenPoint final : public virtual ITileToScreenPoint {
 public:
@@ -31,6 +40,8 @@ public:
 
 private:
     TileTouchData Meet(const platform::SceneRay& ray) const;
+    TileTouchData Below(glm::vec2 screenPoint, const platform::SceneRay& ray) const;
+    ITile* BodyOn(const platform::SceneRay& ray) const;
 
     platform::Handle<platform::SceneCamera> _camera;
     const TileMapView& _tileMapView;

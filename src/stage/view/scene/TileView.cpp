@@ -5,8 +5,9 @@
 
 namespace battle {
 
-void TileView::Initialize(ITile& tile, IObserverTileClick& observer) {
+void TileView::Initialize(ITile& tile, IObserverTileClick& observer, bool isLast) {
     _model = &tile;
+    _wall->SetActive(isLast);
     _observer = WeakRef<IObserverTileClick>(&observer);
 }
 

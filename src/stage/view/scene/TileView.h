@@ -27,7 +27,8 @@ class TileView final : public platform::Component,
                        public platform::IDragBegin,
                        public platform::IDrag {
 public:
-    void Initialize(ITile& tile, IObserverTileClick& observer);
+    /// In the last row heads are seen before the wall: fingers there are heard, too.
+    void Initialize(ITile& tile, IObserverTileClick& observer, bool isLast);
     void Deinitialize() { _observer = WeakRef<IObserverTileClick>(); }
 
     ITile& Model() const noexcept { return *_model; }
@@ -45,10 +46,11 @@ public:
 private:
     glm::vec3 _pointOffset{0};   // of the place where units stand
     platform::Handle<platform::BoxCollider> _boxCollider;
+    platform::Handle<platform::SceneObject> _wall;   // behind it
 
     ITile* _model = nullptr;
     WeakRef<IObserverTileClick> _observer;
-    BOOST_DESCRIBE_CLASS(TileView, (), (), (), (_pointOffset, _boxCollider))
+    BOOST_DESCRIBE_CLASS(TileView, (), (), (), (_pointOffset, _boxCollider, _wall))
 };
 
 }   // namespace battle

@@ -66,6 +66,18 @@ void EnemyView::Unbind() {
 }
 
 GridSize EnemyView::Size() const { return _look->Size; }
+
+/// As a board that stands on its middle and faces the player.
+std::optional<WorldPoint> EnemyView::Meet(const platform::SceneRay& ray) const {
+    constexpr float kShareOfTile = 0.7f, kUnderPlate = 0.2f;
+    const WorldPoint feet = Position();
+    const WorldPoint at = ray.From + ray.Direction * ((feet.z - ray.From.z) / ray.Direction.z);
+    const float halfWidth = static_cast<float>(_look->Size.X) * kShareOfTile / 2;
+    const bool isOnIt =
+        std::abs(at.x - feet.x) <= halfWidth && at.y >= feet.y && at.y <= feet.y + _look->Height - kUnderPlate;
+    return isOnIt ? std::optional(at) : std::nullopt;
+}
+
 float EnemyView::AdditionalAnimationTimeOut() const { return _look->AdditionalAnimationTimeOut; }
 float EnemyView::AdditionalRangeAttackMoveSpeed() const { return _look->AdditionalRangeAttackMoveSpeed; }
 const std::string& EnemyView::MoveSound() const { return _look->MoveSound; }

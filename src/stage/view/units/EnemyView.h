@@ -1,5 +1,6 @@
 #pragma once
 #include "rules/view/IEnemyView.h"
+#include "stage/view/scene/TileToScreenPoint.h"
 #include "stage/view/units/BasicHealthBar.h"
 #include "stage/view/units/TileMapObjectView.h"
 
@@ -8,7 +9,7 @@ namespace battle {
 struct EnemyLook;
 
 /// One enemy in the scene. All kinds share its template; what sets them apart is a line of a table.
-class EnemyView final : public TileMapMovableView, public virtual IEnemyView {
+class EnemyView final : public TileMapMovableView, public virtual IEnemyView, public virtual ISeenBody {
 public:
     EnemyView(platform::Tweens& tweens, WorldOverlay& overlay) : TileMapMovableView(tweens), _overlay(overlay) {}
 
@@ -18,6 +19,7 @@ public:
     Event<EnemyView&> EventDispose;
 
     GridSize Size() const override;
+    std::optional<WorldPoint> Meet(const platform::SceneRay& ray) const override;
     void SetPresenter(IPresentableEnemy& enemy) override;
     void Dispose() override;
     void EnableView() override { Owner().SetActive(true); }
