@@ -170,6 +170,7 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
                          .CurrentHp = _hero.CurrentHp(),
                          .LevelRewards = _rewardService.Reward(),
                          .IsExit = exit};
+    if (!exit) ForgetCosmetic(_screen.DropHandAsync(Ct()), "the hand of a battle that is over");
     // The run gets its result, whatever goes wrong on the way.
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
@@ -191,7 +192,6 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
 
 Task<> BattleGameplay::PlayEnding(LevelResult result) {
     const bool cycle = _battle.Visual.SpawnVisualSettings.CycleEnemiesAnimation;
-    ForgetCosmetic(_screen.DropHandAsync(Ct()), "the hand of a battle that is over");
     co_await WhenAll(_hero.HeroView().CompleteBattle(result, Ct()), _enemies.CompleteBattle(result, Ct(), cycle));
 }
 

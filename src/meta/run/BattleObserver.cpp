@@ -1,5 +1,6 @@
 #include "meta/run/BattleObserver.h"
 
+#include "base/tasks/Frames.h"
 #include "meta/balance/IPlayerStatsModel.h"
 #include "meta/shop/Offers.h"
 #include "meta/worlds/ComicsUtils.h"
@@ -25,6 +26,8 @@ Task<> BattleObserver::BeforeBattleFinish(BattleResult result) {
     const std::string comics = EnumText(ComicsEnum::KillingTheKing);
     if (result.Win && dungeon == "Dungeon0.4" && _room.LevelType() == DungeonLevelType::Boss &&
         !_comicsService.IsComicsWatched(comics)) {
+        constexpr float kRestSeconds = 1.2f;   // the last foe falls and the hand leaves before the story begins
+        co_await _frames.DelayAsync(kRestSeconds, _ct);
         co_await ComicsUtils::ShowComics(_navigation, comics, _ct);
     }
     if (!_socialNetwork.IsInitialized()) co_return;

@@ -25,7 +25,8 @@ public:
                    engine::IPrecedentNavigation& navigation, IComicsService& comicsService,
                    battle::IBattleProgressReceiver& progress, const battle::EnemyLifecycleController& enemies,
                    battle::HeroPresenter& hero, IPersonalOfferCalculationService& personalOffers,
-                   platform::IAnalytics& analytics, platform::ISocialNetwork& socialNetwork, CancellationToken ct)
+                   platform::IAnalytics& analytics, platform::ISocialNetwork& socialNetwork, Frames& frames,
+                   CancellationToken ct)
         : _room(room),
           _dungeon(dungeon),
           _player(player),
@@ -37,6 +38,7 @@ public:
           _personalOffers(personalOffers),
           _analytics(analytics),
           _socialNetwork(socialNetwork),
+          _frames(frames),
           _ct(std::move(ct)) {}
 
     Task<> BeforeBattleFinish(BattleResult result) override;
@@ -56,6 +58,7 @@ private:
     IPersonalOfferCalculationService& _personalOffers;
     platform::IAnalytics& _analytics;
     platform::ISocialNetwork& _socialNetwork;
+    Frames& _frames;
     CancellationToken _ct;
     Subscription _healing;   // after a victory
 };
