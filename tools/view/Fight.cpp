@@ -89,7 +89,7 @@ struct PlayedFight {
         Picture.Draw();
         SavePng(ReadPixels(Device.Screen()), fmt::format("{}-{:02}.png", name, index));
     }
-    /// The pixel of a tile, "3,4", or of something that has this name.
+    /// The pixel of a tile, "3,4", of a point between tiles, "3,4.7", or of something that has this name.
     glm::vec2 Place(const std::string& word);
 
     platform::GraphicsDevice& Device;
@@ -137,8 +137,8 @@ void PlayedFight::Pass(float seconds) {
 }
 
 glm::vec2 PlayedFight::Place(const std::string& word) {
-    if (battle::TilePosition at; std::sscanf(word.c_str(), "%d,%d", &at.X, &at.Z) == 2)
-        return Battle->Get<battle::ITileToScreenPoint>().TileScreenPoint(Battle->Get<battle::ITileMap>()[at]);
+    if (battle::GridPoint at; std::sscanf(word.c_str(), "%f,%f", &at.X, &at.Z) == 2)
+        return Battle->Get<battle::ITileToScreenPoint>().FloatTileToScreen(at);
     return onscreen::PixelOf(Host, onscreen::Find(Host, word));
 }
 
@@ -149,6 +149,7 @@ constexpr struct {
     void (*Do)(PlayedFight& it, const std::string& value);
 } kBeginnings[] = {
     {"room:", [](PlayedFight& it, const std::string& number) { it.Run->EnterRoom(std::stoul(number) - 1); }},
+    {"place:", [](PlayedFight& it, const std::string& name) { it.Run->Battle->Visual.Background = "battle/" + name; }},
     {"deck:", [](PlayedFight& it, const std::string& cards) { it.Run->SetDeck(Cards(cards)); }},
     {"foes:", [](PlayedFight& it, const std::string& foes) { it.Run->Battle->Level.SpawnInfos = Foes(foes); }},
     {"holds:", [](PlayedFight& it, const std::string& status) { it.Run->Hero->Statuses.push_back(Status(status)); }},
@@ -224,13 +225,13 @@ constexpr bool (*kSteps[])(PlayedFight&, const std::string&) = {Wait, Resize, Fi
 
 }   // namespace
 
-/// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4, `Slot1>3,4` drags something
-/// of the HUD there, `auto` lets the hero fight alone, `720x1280` is another size of the window until the next one, and
-/// any other word taps the thing of that name. `film:20x50:blow` lets the next 20 times 50 ms pass and draws each of
-/// them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during all steps that follow. Before all steps,
-/// `room:2` begins in another room, `deck:Shield` gives the hero other cards, `foes:Bomb@2,5+Chest@3,5` puts others in
-/// the place of his foes, `holds:Stun,2` gives him a status, and `hear:blow.wav` writes down what is heard, as the game
-/// mixes it.
+/// The first fight of the game after these steps: `2.5` waits, `3,4` taps the tile X 3 Z 4 (`3,4.7` whoever hides the
+/// floor there), `Slot1>3,4` drags something of the HUD there, `auto` lets the hero fight alone, `720x1280` is another
+/// size of the window until the next one, and any other word taps the thing of that name. `film:20x50:blow` lets the
+/// next 20 times 50 ms pass and draws each of them to blow-00.png and so on; `shoot:50:drag` does it every 50 ms during
+/// all steps that follow. Before all steps, `room:2` begins in another room, `place:ThornKeep` shows it as it looks
+/// there, `deck:Shield` gives the hero other cards, `foes:Bomb@2,5+Chest@3,5` puts others in the place of his foes,
+/// `holds:Stun,2` gives him a status, and `hear:blow.wav` writes down what is heard, as the game mixes it.
 void Fight(const Desk& desk) {
     PlayedFight fight(desk);
     std::span<const std::string> words = desk.Words;
