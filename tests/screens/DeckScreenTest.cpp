@@ -354,7 +354,7 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
 
     const auto emptied = Tab->WaitForSlotEmpty();
     Pass(0.3f);
-    Drag(Slot(3), *View().Library->Owner().Find("Cards"));
+    Drag(Slot(0), *View().Library->Owner().Find("Cards"));   // any of the four
     EXPECT_TRUE(emptied.IsDone());
     const auto added = Tab->WaitForCardAddToSlot();
     Drag(Shown(Healing).Owner(), Slot(9));
@@ -362,7 +362,9 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
 
     const auto opened = Tab->WaitOpenUpgradePopup();
-    Tap(Shown(Grenade).Owner());
+    const auto& word = *Shown(Grenade).Owner().Find("Face/Upgrade");
+    Tap(word);
+    Tap(word);   // two quick taps are one
     Pass(0.6f);
     ASSERT_TRUE(opened.IsDone());
     const auto upgraded = opened.GetResult()->WaitUntilUpgrade();

@@ -296,17 +296,21 @@ glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object) 
 
 Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
     const auto& cards = _interactor.DeckSlots();
-    int target = int(cards.size()) - 1;
-    while (target >= 0 && (!cards[target] || cards[target]->Type() != kTutorialCardRemove)) --target;
-    if (target < 0) throw std::runtime_error("The deck does not have the card that the lesson is about");
-    DeckSlotController& slot = *View().Slots[target];
+    std::vector<Ref<DeckSlotController>> fitting;   // any of them will do, not only the one with the arrow
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        if (cards[i] && cards[i]->Type() == kTutorialCardRemove) fitting.emplace_back(View().Slots[i].Get());
+    if (fitting.empty()) throw std::runtime_error("The deck does not have the card that the lesson is about");
+    const auto mark = [&fitting](bool on) {
+        for (const auto& slot : fitting) {
+            slot->Gestures().BlockDrag = !on;
+            slot->ShowHint(on);
+        }
+    };
     const base::CompletionSource<> removed = _cardRemoved.emplace();
-    slot.Gestures().BlockDrag = false;
-    slot.ShowHint(true);
-    View().DragCardArrow->Show(PointOf(slot.Owner()), PointOf(*View().LibraryRect));
+    mark(true);
+    View().DragCardArrow->Show(PointOf(fitting.back()->Owner()), PointOf(*View().LibraryRect));
     co_await removed.WaitAsync(VisibilityCt());
-    slot.Gestures().BlockDrag = true;
-    slot.ShowHint(false);
+    mark(false);
     View().DragCardArrow->Hide();
     _cardRemoved.reset();
 }

@@ -37,7 +37,7 @@ void CardDragController::OnClick(const platform::PointerEvent&) {
     if (!BlockClick) answer();
 }
 void CardDragController::OnDoubleClick(const platform::PointerEvent&) {
-    const auto answer = _answers.DoubleTap;
+    const auto answer = BlockDrag ? _answers.Tap : _answers.DoubleTap;   // it moves a card, and this one may not move
     if (!BlockClick) answer();
 }
 
