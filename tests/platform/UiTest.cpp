@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <thread>
 
 #include "base/Container.h"
 #include "platform/audio/Audio.h"
@@ -352,6 +353,37 @@ TEST_F(UiTest, letters_that_make_the_atlas_grow_leave_those_before_them_as_they_
     EXPECT_GT(atlas.Letters().Size().y, small.y);
     EXPECT_GT(ColoursIn(whileItGrows), 50);
     EXPECT_EQ(whileItGrows.Pixels, draw().Pixels);
+}
+
+/// Each takes longer than a frame has for pictures.
+struct SlowPictures final : IPictureSource {
+    Bitmap MakePicture(std::string_view, glm::ivec2 pixels) override {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return {pixels.x, pixels.y, std::vector<std::uint8_t>(std::size_t(pixels.x) * std::size_t(pixels.y) * 4, 255)};
+    }
+};
+
+TEST_F(UiTest, pictures_that_grow_stay_in_sight_while_larger_ones_are_made) {
+    const GraphicsDevice device(
+        {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});
+    Atlas atlas(*Faces, Paths);
+    atlas.AddSource("slow", base::New<SlowPictures>());
+    atlas.OpenInSteps();
+    Painter painter(device, atlas);
+    SceneObject &left = Rect(Root(), {200, 200}, {-250, 0}), &right = Rect(Root(), {200, 200}, {250, 0});
+    left.AddComponent<Image>(*Ui).SetSprite("slow:a");
+    right.AddComponent<Image>(*Ui).SetSprite("slow:b");
+    const auto seen = [&] {
+        device.Screen().Clear({0, 0, 0, 1});
+        Ui->Draw(painter, device.Screen());
+        const Bitmap picture = ReadPixels(device.Screen());
+        return (*picture.At(145, 585) > 200) + (*picture.At(395, 585) > 200);
+    };
+    EXPECT_EQ(seen(), 1);
+    EXPECT_EQ(seen(), 2);
+    left.Rect()->SetSize({300, 300});
+    right.Rect()->SetSize({300, 300});
+    EXPECT_EQ(seen(), 2);
 }
 
 TEST_F(UiTest, a_button_looks_different_in_each_state) {

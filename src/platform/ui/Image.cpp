@@ -23,6 +23,7 @@ void Image::SetSprite(std::string sprite) {
     if (_sprite == sprite) return;
     _sprite = std::move(sprite);
     _number = -1;
+    _shownPixels = {};
 }
 
 void Image::OnRestored() { _number = -1; }
@@ -59,7 +60,10 @@ void Image::Draw(Painter& painter, const Colour& label) {
     const glm::vec2 own = atlas.OwnSize(_number);
     const RectArea whole =
         _fit == PictureFit::Stretch || own.x <= 0 ? area : Shaped(area, own, _fit == PictureFit::Cover);
-    Atlas::Picture picture = atlas.FindPicture(_number, pixelsOf(whole.Size()));
+    const glm::ivec2 pixels = pixelsOf(whole.Size());
+    Atlas::Picture picture = atlas.FindPicture(_number, pixels);
+    if (picture.Exists) _shownPixels = pixels;
+    else if (_shownPixels.x > 0) picture = atlas.FindPicture(_number, _shownPixels);   // until the sharp one is made
     if (!picture.Exists) return;
     if (_fit != PictureFit::Cover) area = whole;
     // The part of the texture that lies under the area.

@@ -36,6 +36,7 @@ private:
     bool _hasOwnColour = false;
     Colour _ownColour;
     RestingScale _scale;
+    glm::ivec2 _shownPixels{0};   // of the picture that was drawn last
 
     BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (_sprite, _colour, _fit, _radius, _grey, _fadeFoot))
 };
