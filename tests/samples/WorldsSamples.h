@@ -64,6 +64,7 @@ inline std::vector<Sample> WorldsSamples() {
              }},
             {"DungeonInfo", dungeon("Dungeon0.3", false)},
             {"DungeonInfo first", dungeon("Dungeon0.1", true)},
+            {"DungeonInfo ghouls", dungeon("Dungeon1.1", false)},
             {"Comic", [](SamplePlayer& player) { return meta::ComicsScreen.Open(player.Module(), {}, "Intro"); }}};
 }
 
