@@ -69,6 +69,16 @@ TEST_F(Rewards, what_he_has_got_before_is_shown_as_it_came) {
     EXPECT_FALSE(ViewOf(CardType::Grenade).Model().IsNew);
 }
 
+TEST_F(Rewards, no_card_is_called_ready_that_the_players_level_holds_back) {
+    auto& cards = Get<meta::IPlayerCardsService>();
+    cards.AddCard(CardType::Grenade, 30, CardObtaining::Battle);
+    Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Soft, 5000, "test");
+    cards.UpgradeCard(Card(CardType::Grenade));
+    const auto closed = Open({{CardType::Grenade, 5}, {CardType::Shield, 5}});
+    EXPECT_FALSE(ViewOf(CardType::Grenade).Model().CanUpgrade);
+    EXPECT_TRUE(ViewOf(CardType::Shield).Model().CanUpgrade);
+}
+
 TEST_F(Rewards, each_tap_turns_a_card_and_the_last_one_ends_the_screen) {
     const auto closed = Open({{CardType::BasicAttack, 1}, {CardType::Shield, 1}});
     Tap(ViewOf(CardType::Shield).Owner());   // not its turn yet

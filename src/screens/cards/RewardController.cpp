@@ -57,8 +57,8 @@ void RewardController::UpdateView() {
     _currencyCardContainer->SetActive(isShown && !isCard);
     _countImage->SetActive(isCard && _model.RewardCount > 1);
     _new->SetActive(isCard && _model.IsNew);
-    _upgrade->SetActive(isCard && !_model.IsNew && _model.Info.CanUpgrade());
-    _progress->SetActive(isCard && !_model.IsNew && !_model.Info.CanUpgrade());
+    _upgrade->SetActive(isCard && !_model.IsNew && _model.CanUpgrade);
+    _progress->SetActive(isCard && !_model.IsNew && !_model.CanUpgrade);
 }
 
 platform::Moves& RewardController::Face() const {

@@ -19,13 +19,15 @@ RewardScreenCardModel RewardScreenInteractor::BuildModel(const meta::CardReward&
     const int level = isOwned ? card->GetStats().Level : 1;
 
     RewardScreenCardModel model;
-    model.Stats = CardStatsModel(_cards.GetDef(reward.CardType), level, _limits.LevelLimitReached(level));
+    const bool isHeldBack = _limits.LevelLimitReached(level);
+    model.Stats = CardStatsModel(_cards.GetDef(reward.CardType), level, isHeldBack);
     model.RewardCount = reward.Count;
     if (isCurrency) return model;
     // The first copy of a kind is the card itself; only the others are to spare.
     const int spare = isOwned ? card->CurrentCount() : 0;
     model.IsNew = isGiven ? spare < reward.Count : !isOwned;
     model.Info = _cards.GetUpgradeInfo(reward.CardType, isGiven ? spare : spare + reward.Count, level);
+    model.CanUpgrade = model.Info.CanUpgrade() && !isHeldBack;
     model.CanPayUpgrade = _currency.CanPay(model.Info.CurrencyType, model.Info.Price);
     return model;
 }

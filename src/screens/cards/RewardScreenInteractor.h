@@ -17,6 +17,7 @@ struct RewardScreenCardModel {
     int RewardCount = 0;          // copies, or an amount of currency
     bool IsNew = false;           // the player had none
     meta::CardUpgradeInfo Info;   // nothing for a currency
+    bool CanUpgrade = false;      // also by the player's level
     bool CanPayUpgrade = false;
     bool IsShown = false;   // its face is up
 
