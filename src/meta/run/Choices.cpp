@@ -105,6 +105,11 @@ void ChoiceService::ApplyStatus(Ref<IChoiceStatus> choice) {
     _progress.OnChoiceTaken();
 }
 
+Ref<IChoiceStatus> ChoiceService::Held() const {
+    const auto status = _progress.FirstOrDefault(IsChoice);   // a battle has ended it, a peaceful room has not
+    return status ? Ref(dynamic_cast<IChoiceStatus*>(status.Get())) : _lastChoice;
+}
+
 void ChoiceService::RegisterLastChoice() {
     const auto status = _progress.FirstOrDefault(IsChoice);
     _lastChoice = Ref(dynamic_cast<IChoiceStatus*>(status.Get()));

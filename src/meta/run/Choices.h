@@ -44,6 +44,7 @@ public:
 
     std::vector<Ref<IChoiceStatus>> GetModels() override;
     void ApplyStatus(Ref<IChoiceStatus> choice) override;
+    Ref<IChoiceStatus> Held() const override;
     void RegisterLastChoice() override;
     void TryReapplyLastChoice() override;
     std::vector<std::variant<int, std::string>> GetDescriptionValues(const IChoiceStatus& choice) const override;

@@ -90,11 +90,19 @@ void ChoicePopupScreenPresenter::Show() {
     }
     _collection->SetFocusedIndex(0);
     Describe(*_collection->SelectedItem());
+    TellWhatEnds();
     engine::OnClickForeach(
         *View().ApplyButton, [this] { Apply(); }, VisibilityCt());
 }
 
 void ChoicePopupScreenPresenter::Hide() { _collection->Unbind(); }
+
+void ChoicePopupScreenPresenter::TellWhatEnds() {
+    const auto held = _choiceService.Held();
+    const auto config = held ? _settings.FirstOrDefault(held->GetType(), {}, _cards) : std::nullopt;
+    View().EndingText->Owner().SetActive(config.has_value());
+    if (config) View().EndingText->SetText(_texts.Text(config->Ending));
+}
 
 void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
     const std::string note = NoteOn(gift);
@@ -106,8 +114,9 @@ void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
     std::vector<std::string> values;
     for (const auto& value : _choiceService.GetDescriptionValues(gift)) {
         const int* number = std::get_if<int>(&value);
-        values.push_back(
-            fmt::format("<color=mint>{}</color>", number ? std::to_string(*number) : std::get<std::string>(value)));
+        const bool isLoss = gift.GetType() == battle::ChoiceType::Decomposition && !values.empty();
+        values.push_back(fmt::format("<color={}>{}</color>", isLoss ? "coral" : "mint",
+                                     number ? std::to_string(*number) : std::get<std::string>(value)));
     }
     const bool lacksValues = values.empty() && !config->DescriptionWithoutValues.empty();
     const auto& term = lacksValues ? config->DescriptionWithoutValues : config->Description;

@@ -29,9 +29,10 @@ struct ChoiceConfig {
     PictureName Sprite;
     std::string Description;                // a term, with numbered places
     std::string DescriptionWithoutValues;   // if there is nothing to name, such as a card
+    std::string Ending;                     // says that another gift takes its place
     std::string PositionPresetId;           // the picture's size; empty: "Default"
-    BOOST_DESCRIBE_CLASS(ChoiceConfig, (), (Type, Sprite, Description, DescriptionWithoutValues, PositionPresetId), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(ChoiceConfig, (),
+                         (Type, Sprite, Description, DescriptionWithoutValues, Ending, PositionPresetId), (), ())
 };
 
 /// How choices look: content/config/ChoiceSettingsContainer.json.
@@ -102,9 +103,10 @@ public:
     std::vector<platform::Handle<ChoiceItemController>> ItemControllers;
     platform::Handle<platform::Text> DescriptionText;
     platform::Handle<platform::Text> NoteText;   // what he needs to know to choose, if anything
+    platform::Handle<platform::Text> EndingText;   // of the gift he has, whatever he takes now
     platform::TextName CardNote, HealthNote, FullHealthNote;
     BOOST_DESCRIBE_CLASS(ChoicePopupScreen, (),
-                         (ApplyButton, ItemControllers, DescriptionText, NoteText, CardNote, HealthNote,
+                         (ApplyButton, ItemControllers, DescriptionText, NoteText, EndingText, CardNote, HealthNote,
                           FullHealthNote),
                          (), ())
 };
@@ -126,6 +128,7 @@ public:
 
 private:
     void Describe(const IChoiceStatus& gift);
+    void TellWhatEnds();
     std::string NoteOn(const IChoiceStatus& gift) const;
     void Apply();
 

@@ -104,7 +104,9 @@ TEST_F(Choices, a_heal_acts_at_once_and_ends_the_choice_before_it) {
     Service.ApplyStatus(Make(ChoiceType::FastStart));
     Fight(0, 7);
     EXPECT_FALSE(Game.Progress->CurrentDungeon()->ChoiceTaken());
+    EXPECT_EQ(Service.Held()->GetType(), ChoiceType::FastStart) << "he is told what he gives up";
     Service.ApplyStatus(New<HealingStatus>(25.f));
+    EXPECT_EQ(Service.Held(), nullptr);
     EXPECT_TRUE(Game.Progress->CurrentDungeon()->ChoiceTaken());
     EXPECT_EQ(Game.Progress->CurrentDungeon()->Health().Value().CurrentPoints, 17);
     Service.TryReapplyLastChoice();
