@@ -1,6 +1,7 @@
 #include "screens/run/RoomPopups.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
@@ -42,6 +43,7 @@ void DamageScreenPresenter::Show(int damage, int currentHp, int maxHp) {
     view.HpInfo->SetParameter("CurrentHp", std::to_string(currentHp));
     view.HpInfo->SetParameter("DamageColor", view.DamageColor.ToHex());
     view.HpInfo->SetParameter("Damage", std::to_string(damage));
+    view.HpInfo->SetParameter("HpLeft", std::to_string(std::max(0, currentHp - damage)));
     view.HpInfo->Localize();
     for (const auto& [bar, health] :
          {std::pair(view.HpSlider.Get(), currentHp - damage), std::pair(view.DamageBackground.Get(), currentHp)}) {
@@ -53,7 +55,7 @@ void DamageScreenPresenter::Show(int damage, int currentHp, int maxHp) {
 }
 
 void NumberLine::Show(int number) {
-    _text->SetText(platform::FillNumbered(_texts.Text(_format), {std::to_string(number)}));
+    _text->SetText(platform::FillNumbered(_texts.Text(_format), {(number < 0 ? "−" : "") + std::to_string(std::abs(number))}));
 }
 
 void HealScreenPresenter::Show(int heal) {
