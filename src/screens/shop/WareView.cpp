@@ -74,7 +74,10 @@ std::vector<std::string> WareTexts::Amounts(const meta::BoosterModel& booster, s
     const auto add = [&](const std::string& format, int count) {
         if (count > 0) amounts.push_back(platform::FillNumbered(format, {std::string(sign) + std::to_string(count)}));
     };
-    add(_formats.GetCardFormat(), booster.Def().RandomCardCount);
+    const bool comeOnTop = !booster.MandatoryCards().empty();   // of cards that are named beside them
+    add(comeOnTop ? platform::FillNumbered(_formats.GetCardFormat(), {_texts.Text("KEY_OFFER_MORE_CARDS")})
+                  : _formats.GetCardFormat(),
+        booster.Def().RandomCardCount);
     add(_formats.GetFormat(meta::CurrencyType::Soft), booster.Def().Soft);
     add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard);
     return amounts;
