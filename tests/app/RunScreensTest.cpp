@@ -160,7 +160,8 @@ TEST_F(RunScreens, a_trap_shows_what_it_takes) {
     Pass(0.3f);
     EXPECT_EQ(Find("Health").Get<platform::Slider>()->Value(), 70);
     EXPECT_EQ(Find("Health/Lost").Get<platform::Slider>()->Value(), 100);
-    EXPECT_THAT(Words("Words"), testing::AllOf(testing::HasSubstr("100 − "), testing::HasSubstr(">30<"), testing::HasSubstr(">70<")));
+    EXPECT_THAT(Words("Words"),
+                testing::AllOf(testing::HasSubstr("100 − "), testing::HasSubstr(">30<"), testing::HasSubstr(">70<")));
     Tap("Ok");
     EXPECT_TRUE(closed.IsDone());
 }

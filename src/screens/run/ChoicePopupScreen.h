@@ -102,7 +102,7 @@ public:
     platform::Handle<platform::Button> ApplyButton;
     std::vector<platform::Handle<ChoiceItemController>> ItemControllers;
     platform::Handle<platform::Text> DescriptionText;
-    platform::Handle<platform::Text> NoteText;   // what he needs to know to choose, if anything
+    platform::Handle<platform::Text> NoteText;     // what he needs to know to choose, if anything
     platform::Handle<platform::Text> EndingText;   // of the gift he has, whatever he takes now
     platform::TextName CardNote, HealthNote, FullHealthNote;
     BOOST_DESCRIBE_CLASS(ChoicePopupScreen, (),

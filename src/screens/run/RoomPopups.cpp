@@ -55,7 +55,8 @@ void DamageScreenPresenter::Show(int damage, int currentHp, int maxHp) {
 }
 
 void NumberLine::Show(int number) {
-    _text->SetText(platform::FillNumbered(_texts.Text(_format), {(number < 0 ? "−" : "") + std::to_string(std::abs(number))}));
+    _text->SetText(
+        platform::FillNumbered(_texts.Text(_format), {(number < 0 ? "−" : "") + std::to_string(std::abs(number))}));
 }
 
 void HealScreenPresenter::Show(int heal) {
