@@ -169,8 +169,9 @@ TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_b
     shop->Dispose();
 }
 
-TEST_F(LobbyScreens, who_taps_twice_on_a_video_that_cannot_be_shown_pays_nothing) {
-    Player.Services->Get<platform::LocalAnswers>().Ads = platform::LocalAnswers::Answer::Refusal;
+TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {
+    auto& answers = Player.Services->Get<platform::LocalAnswers>();
+    answers.Ads = platform::LocalAnswers::Answer::Refusal;
     Player.Services->Get<meta::IAdvertisementService>();
     Pass(1);   // until a video is loaded
     const int gems = Purse(CurrencyType::Hard);
@@ -178,16 +179,18 @@ TEST_F(LobbyScreens, who_taps_twice_on_a_video_that_cannot_be_shown_pays_nothing
         Pass(0.8f);
         ASSERT_TRUE(Find(button).IsActiveInHierarchy());
         const glm::vec2 finger = onscreen::PixelOf(Player, Find(button));
-        for (int i = 0; i < 8; ++i) {
+        for (int i = 0; i < 20; ++i) {
             Player.Pointer().Down(0, finger);
             Player.Pointer().Up(0, finger);
-            Pass(0.2f);
+            Pass(0.4f);
         }
         page->Dispose();
         Pass(0.4f);
     };
     tapOften(meta::EnergyScreen.Open(Player.Module(), {}, false), "EnergyScreen/Ways/Ad/Body/Price");
     tapOften(meta::ResurrectionScreen.Open(Player.Module(), {}), "ResurrectionScreen/Ways/Watch");
+    answers.Ads = platform::LocalAnswers::Answer::Success;   // while the next one is loaded, and when the last was seen
+    tapOften(meta::EnergyScreen.Open(Player.Module(), {}, false), "EnergyScreen/Ways/Ad/Body/Price");
     EXPECT_EQ(Purse(CurrencyType::Hard), gems);
 }
 

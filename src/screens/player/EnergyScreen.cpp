@@ -16,9 +16,6 @@ namespace {
 
 constexpr auto kGift = battle::TutorialFlag::FirstEnergyShortageMessageShown;
 
-// The paid pack comes to where the video was: who taps twice must not buy it.
-constexpr float kStillSeconds = 1;
-
 std::string Times(int value) { return "x" + std::to_string(value); }
 
 }   // namespace
@@ -30,6 +27,7 @@ void EnergyScreen::SetButtonActive(bool active) {
 
 void EnergyScreenPresenter::Show(bool fromDungeonInfo) {
     _fromDungeonInfo = fromDungeonInfo;
+    _offersVideo = _isWatching = false;
     auto& view = View();
     engine::OnClickForeach(
         *view.BuyForCurrencyButton, [this] { return BuyPack(true); }, VisibilityCt());
@@ -71,17 +69,26 @@ void EnergyScreenPresenter::UpdateView() {
     view.LostRepairCount->SetParameter("LostRepairCountForDay",
                                        std::to_string(_energyService.LostEnergyAdRepairCountForDay()));
     view.LostRepairCount->Localize();
-    const bool hasAds = CanBuyForAdd();
-    view.AdRepairPanel->SetActive(hasAds);
-    view.SmallPackRepairPanel->SetActive(!hasAds);
+    _offersVideo |= CanBuyForAdd();
+    view.AdRepairPanel->SetActive(_offersVideo);
+    view.SmallPackRepairPanel->SetActive(!_offersVideo);
+    UpdateVideo();
     view.EndlessBattleMessage->SetActive(_endlessDungeonService.IsUnlocked());
     UpdateEnergy();
+}
+
+void EnergyScreenPresenter::UpdateVideo() {
+    if (_isWatching || IsGift()) return;
+    const bool hasVideo = CanBuyForAdd();
+    View().BuyForAddButton->SetInteractable(hasVideo);
+    View().WatchText->SetTerm(hasVideo ? "KEY_ENERGY_WATCH_BUTTON" : "KEY_NO_VIDEO");
 }
 
 Task<> EnergyScreenPresenter::FollowTime(CancellationToken ct) {
     for (;;) {
         co_await _frames.DelayAsync(1, ct);
         UpdateEnergy();
+        UpdateVideo();   // the next one may have been loaded
     }
 }
 
@@ -123,19 +130,15 @@ Task<> EnergyScreenPresenter::BuyPack(bool bigPack) {
 
 Task<> EnergyScreenPresenter::BuyForAds() {
     const auto ct = VisibilityCt();
+    _isWatching = true;
     View().SetButtonActive(false);
     const bool isWatched = co_await _energyService.TryBuyEnergyForAds();
     ct.ThrowIfCancelled();
     if (isWatched) OnRefill();
     ct.ThrowIfCancelled();
-    if (!isWatched && !CanBuyForAdd()) {
-        View().WatchText->SetTerm("KEY_NO_VIDEO");
-        co_await _frames.DelayAsync(kStillSeconds, ct);
-        View().WatchText->SetTerm("KEY_ENERGY_WATCH_BUTTON");
-    }
-    UpdateView();
-    if (!View().AdRepairPanel->IsActive()) co_await _frames.DelayAsync(kStillSeconds, ct);
+    _isWatching = false;
     View().SetButtonActive(true);
+    UpdateView();
 }
 
 Task<> EnergyScreenPresenter::ShowGift() {

@@ -70,6 +70,7 @@ private:
     bool IsGift() const;
     void UpdateView();
     void UpdateEnergy();
+    void UpdateVideo();
     Task<> FollowTime(CancellationToken ct);
     Task<> BuyPack(bool bigPack);
     Task<> BuyForAds();
@@ -87,7 +88,8 @@ private:
     const meta::UiFormatConfig& _formats;
     Frames& _frames;
     engine::LocalizationSetter _counter, _timer;
-    bool _fromDungeonInfo = false;
+    bool _fromDungeonInfo = false, _isWatching = false;
+    bool _offersVideo = false;   // from then on no price comes to where the video is, under the same finger
     Subscription _onEnergy;
     Ref<engine::IScreen> _giftMessage;
 };
