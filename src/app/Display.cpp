@@ -1,5 +1,7 @@
 #include "app/Display.h"
 
+#include <limits>
+
 #include "engine/Host.h"
 #include "engine/diagnostics/Profile.h"
 #include "platform/render/ModelStore.h"
@@ -46,9 +48,19 @@ void Display::OpenInSteps() {
 }
 
 void Display::Draw() {
-    _world.Tidy(_frames.Time(base::TimeKind::Unscaled));
+    const double now = _frames.Time(base::TimeKind::Unscaled);
+    _world.Tidy(now);
     _cameras.Draw(_device.Screen());
     if (_renderer.OpensInSteps()) _painter.MakeTool();
+
+    constexpr double kSettlesAfter = 1;
+    if (const int seen = _renderer.StillPictures(); seen != _scenesSeen) {
+        _scenesSeen = seen;
+        _settlesAt = now + kSettlesAfter;
+    }
+    if (now < _settlesAt) return;
+    _settlesAt = std::numeric_limits<double>::infinity();
+    platform::GraphicsDevice::ReturnFreeMemory();
 }
 
 }   // namespace app

@@ -41,6 +41,10 @@ private:
     platform::Painter _painter;
     platform::PipelineCamera _sceneCamera, _interfaceCamera;
     platform::PipelineCameraController _cameras;
+
+    // A page or a battle that has come in leaves much memory free that it was made with.
+    int _scenesSeen = 0;
+    double _settlesAt = 0;
 };
 
 }   // namespace app

@@ -105,7 +105,7 @@ const Program& Canvas2D::ProgramFor(int group, bool isRound) {
 }
 
 void Canvas2D::MakeTool() {
-    for (int i = 0; i < 2 * kGroups; i++)
+    for (int i = 0; i < 2 * kGroups - 1; i++)   // the last one is rarely seen: other shapes that a round edge cuts
         if (!_programs[i / 2][i % 2]) return void(ProgramFor(i / 2, i % 2 == 1));
 }
 

@@ -80,7 +80,6 @@ bool SceneRenderer::MakeTool() {
                                           {&SceneRenderer::_shape, "shape", "shape"},
                                           {&SceneRenderer::_dissolvingShape, "shape", "shape", "DISSOLVING"},
                                           {&SceneRenderer::_ground, "full", "ground"},
-                                          {&SceneRenderer::_copy, "full", "still"},
                                           {&SceneRenderer::_shadowed, "still", "still", "SHADOWED"},
                                           {&SceneRenderer::_lamp, "outline", "lamp"},
                                           {&SceneRenderer::_foot, "foot", "foot"},
@@ -90,12 +89,13 @@ bool SceneRenderer::MakeTool() {
                                           {&SceneRenderer::_bright, "full", "bright"},
                                           {&SceneRenderer::_blur, "full", "blur"},
                                           {&SceneRenderer::_veil, "full", "veil"},
-                                          {&SceneRenderer::_grade, "full", "grade"}};
+                                          {&SceneRenderer::_grade, "full", "grade"},
+                                          {&SceneRenderer::_copy, "full", "still"}};   // for several samples only
     if (!_noise) {
         _noise = MakeStoneNoise();
         return true;
     }
-    if (_shadersMade == std::size(kShaders)) return false;
+    if (_shadersMade == std::size(kShaders) - (_quality.Samples == 1)) return false;
     const Shader& next = kShaders[_shadersMade++];
     this->*next.Tool =
         _device.LoadProgram(next.Vertex, next.Fragment, std::span(&next.Define, next.Define.empty() ? 0 : 1));
@@ -457,7 +457,7 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     _strip = {};
     _plainStrip = {};
     glFinish();   // until then a driver may keep what was given up
-    GraphicsDevice::ReturnFreeMemory();
+    _stillPictures++;
 }
 
 // ---- the frame

@@ -62,6 +62,8 @@ public:
     /// in any other frame.
     bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
 
+    /// How often it has drawn all that stands still in a scene.
+    int StillPictures() const { return _stillPictures; }
     const Brush::Work& LastWork() const { return _brush.Done; }
 
 private:
@@ -163,6 +165,7 @@ private:
     // While what stands still is drawn. A copy that merges samples cannot move them, too, so it takes two.
     RenderTarget _strip, _plainStrip;
     const Targets* _inStrip = nullptr;   // whose picture it is
+    int _stillPictures = 0;
 
     std::vector<std::byte> _newKey;
     ShadowCells _cells;

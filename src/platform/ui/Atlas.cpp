@@ -12,7 +12,7 @@ namespace platform {
 
 namespace {
 
-constexpr int kSheetSize = 2048, kFirstHeight = 256;    // a fight on a large phone fills less than a quarter
+constexpr int kSheetSize = 2048, kStep = 256;           // of its height; a fight on a large phone needs two or three
 constexpr int kLarge = 900;                             // pixels; two pages of a comic would fill the common texture
 constexpr std::uint64_t kForgetAfter = 120;             // frames
 constexpr std::chrono::milliseconds kMostInAFrame(3);   // of making pictures, when pages open in steps
@@ -44,8 +44,8 @@ bool IsIconName(std::string_view name) { return name.find_first_of(".:") == name
 Atlas::Atlas(Fonts& fonts, const ContentPaths& paths)
     : _folder(paths.Content.string()),
       _fonts(fonts),
-      _letters(NewSheet(TextureFormat::Grey, kFirstHeight)),
-      _pictures(NewSheet(TextureFormat::Rgba, kFirstHeight)) {}
+      _letters(NewSheet(TextureFormat::Grey, kStep)),
+      _pictures(NewSheet(TextureFormat::Rgba, kStep)) {}
 
 Texture Atlas::NewSheet(TextureFormat format, int height) {
     // Letters are read with what lies around them, which must be empty. Pictures bring a border of their own.
@@ -78,10 +78,14 @@ std::optional<glm::vec4> Atlas::Keep(Sheet& sheet, glm::ivec2 size, const std::u
 
 void Atlas::Grow(Sheet& sheet) {
     Growing.Raise();
-    Texture larger = NewSheet(sheet.Kept.Format(), sheet.Kept.Size().y * 2);
+    const auto before = float(sheet.Kept.Size().y), after = before + kStep;
+    Texture larger = NewSheet(sheet.Kept.Format(), int(after));
     larger.Take(sheet.Kept);
     sheet.Kept = std::move(larger);
-    const auto shrink = [](glm::vec4& part) { part.y /= 2, part.w /= 2; };
+    const auto shrink = [=](glm::vec4& part) {   // they lie on whole pixels
+        part.y = std::round(part.y * before) / after;
+        part.w = std::round(part.w * before) / after;
+    };
     const bool areLetters = &sheet == &_letters;
     for (auto& [key, picture] : _keptPictures)
         if (picture.IsIcon == areLetters && !picture.Alone) shrink(picture.Part);
