@@ -132,11 +132,11 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
 
 TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
     Touches touches({".....", "..w..", "..H..", "....."}, kHand);
-    touches.Stage->Scene->IsBroken = true;
+    touches.Stage->Scene->IsBroken = touches.Stage->Screen->NewCardIsLost = true;
     touches.Input().OnCardClick(touches.Slot(0));
     touches.Tap(2, 2);
     touches.Wait(1);
-    EXPECT_THAT(touches.Errors, ElementsAre(testing::HasSubstr("no sound")));
+    EXPECT_THAT(touches.Errors, ElementsAre(testing::HasSubstr("no sound"), testing::HasSubstr("no flight")));
     EXPECT_EQ(touches.Stage->Screen->CardsTaken, 1);
     EXPECT_TRUE(touches.Input().InputWork());
 }

@@ -51,6 +51,7 @@ public:
         Task<> TakeNewCardAsync(Ref<IHandSlot>, CancellationToken ct) override {
             ++CardsTaken;
             co_await Clock.DelayAsync(0.3f, ct);
+            if (NewCardIsLost) throw std::runtime_error("no flight");
         }
         Task<> DropHandAsync(CancellationToken ct) override { co_await Clock.DelayAsync(0.3f, ct); }
         Task<> ShowDescriptionAsync(Ref<ITileMapObject>, CancellationToken) override {
@@ -91,6 +92,7 @@ public:
         std::vector<std::string> Messages;   // that are open
         Ref<ITutorialMessage> LastMessage;
         int PossibleAp = 0, PossibleHp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
+        bool NewCardIsLost = false;
         IHandSlot* Selected = nullptr;
         CompletionSource<bool> Answer;
     };
