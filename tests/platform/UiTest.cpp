@@ -379,6 +379,7 @@ TEST_F(UiTest, pictures_that_grow_stay_in_sight_while_larger_ones_are_made) {
         const Bitmap picture = ReadPixels(device.Screen());
         return (*picture.At(145, 585) > 200) + (*picture.At(395, 585) > 200);
     };
+    EXPECT_EQ(seen(), 0);   // the frame in which they come in
     EXPECT_EQ(seen(), 1);
     EXPECT_EQ(seen(), 2);
     left.Rect()->SetSize({300, 300});

@@ -96,6 +96,7 @@ void Atlas::Grow(Sheet& sheet) {
 void Atlas::BeginFrame() {
     _frame++;
     _spent = {};
+    _makesPictures = std::exchange(_arePicturesAsked, false);
     for (auto at = _large.begin(); at != _large.end();) {
         if (at->second.SeenIn + kForgetAfter > _frame) {
             ++at;
@@ -152,7 +153,11 @@ const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool can
     if (kept == _keptPictures.end()) {
         static constexpr Picture kLater;
         const bool isLarge = std::max(pixels.x, pixels.y) > kSmall;
-        if (_opensInSteps && canWait && isLarge && _spent > kMostInAFrame) return kLater;
+        // The frame in which a page opens has enough to do with its words.
+        if (_opensInSteps && canWait && isLarge && (!_makesPictures || _spent > kMostInAFrame)) {
+            _arePicturesAsked = true;
+            return kLater;
+        }
         const auto begin = std::chrono::steady_clock::now();
         kept = _keptPictures.emplace(key, Make(number, pixels, key)).first;
         _spent += std::chrono::steady_clock::now() - begin;

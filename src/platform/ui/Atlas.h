@@ -115,7 +115,8 @@ private:
     std::unordered_map<std::uint64_t, Large> _large;   // by the same keys as _keptPictures
     std::uint64_t _frame = 0;
     bool _opensInSteps = false;
-    std::chrono::steady_clock::duration _spent{0};   // on pictures, in this frame
+    bool _arePicturesAsked = false, _makesPictures = false;   // in this frame: for the next one; for the one before it
+    std::chrono::steady_clock::duration _spent{0};            // on pictures, in this frame
 };
 
 }   // namespace platform
