@@ -25,7 +25,9 @@ struct Gifts final : virtual meta::IChoiceService {
                 New<battle::RandomUpgradeStatus>()};
     }
     void ApplyStatus(Ref<meta::IChoiceStatus> choice) override { Taken.push_back(choice->GetType()); }
-    Ref<meta::IChoiceStatus> Held() const override { return New<battle::FastStartStatus>(1); }
+    Ref<meta::IChoiceStatus> Held() const override {
+        return New<battle::RandomCardStatus>(battle::CardKey{battle::CardType::FireBall, 1});
+    }
     void RegisterLastChoice() override {}
     void TryReapplyLastChoice() override {}
     std::vector<std::variant<int, std::string>> GetDescriptionValues(const meta::IChoiceStatus& choice) const override {

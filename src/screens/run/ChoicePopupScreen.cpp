@@ -101,7 +101,11 @@ void ChoicePopupScreenPresenter::TellWhatEnds() {
     const auto held = _choiceService.Held();
     const auto config = held ? _settings.FirstOrDefault(held->GetType(), {}, _cards) : std::nullopt;
     View().EndingText->Owner().SetActive(config.has_value());
-    if (config) View().EndingText->SetText(_texts.Text(config->Ending));
+    if (!config) return;
+    std::string card;
+    for (const auto& value : _choiceService.GetDescriptionValues(*held))
+        if (const auto* name = std::get_if<std::string>(&value)) card = fmt::format(" ({})", *name);
+    View().EndingText->SetText(platform::FillNumbered(_texts.Text(config->Ending), {card}));
 }
 
 void ChoicePopupScreenPresenter::Describe(const IChoiceStatus& gift) {
