@@ -174,7 +174,7 @@ TEST_F(RunScreens, a_gift_is_always_chosen_and_taken_once) {
     Pass(0.3f);
     EXPECT_TRUE(Find("Gift0/Frame").IsActive());
     EXPECT_THAT(Words("Panel/Words"), testing::HasSubstr("12"));
-    EXPECT_THAT(Words("Panel/Ending"), testing::HasSubstr("hourglass"));
+    EXPECT_THAT(Words("Panel/Ending"), testing::HasSubstr("(Fire Ball)"));
     Tap("Gift1");
     EXPECT_FALSE(Find("Gift0/Frame").IsActive());
     EXPECT_TRUE(Find("Gift1/Add").IsActive());
