@@ -1,7 +1,5 @@
 #include "app/Display.h"
 
-#include <limits>
-
 #include "engine/Host.h"
 #include "engine/diagnostics/Profile.h"
 #include "platform/render/ModelStore.h"

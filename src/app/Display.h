@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "base/tasks/Frames.h"
 #include "platform/render/PictureStudio.h"
 #include "platform/render/PipelineCameraController.h"
@@ -44,7 +46,7 @@ private:
 
     // A page or a battle that has come in leaves much memory free that it was made with.
     int _scenesSeen = 0;
-    double _settlesAt = 0;
+    double _settlesAt = std::numeric_limits<double>::infinity();
 };
 
 }   // namespace app

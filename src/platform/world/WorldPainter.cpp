@@ -64,23 +64,14 @@ void WorldPainter::Tidy(double seconds) {
     constexpr double kRestsAfter = 1;
     if (_world.GetCamera() || seconds - std::max(_drawnAt, _tidiedAt) < kRestsAfter) return;
     _tidiedAt = seconds;
-    ForgetModels();
-    _renderer.Forget();
-}
-
-void WorldPainter::ForgetModels() {
     _room = nullptr;
-    _roomName.clear();
     for (FigureView* view : _world._figures) view->_model = nullptr;
     _models.Forget();
+    _renderer.Forget();
 }
 
 void WorldPainter::TakeRoom() {
     const RoomView* view = _world._rooms.empty() ? nullptr : _world._rooms.back();
-    if (view && view->Room() != _roomName) {   // each has foes of its own, and one after the other they would add up
-        ForgetModels();
-        _roomName = view->Room();
-    }
     const Model* room = view ? &_models.Get(view->Room()) : nullptr;
     if (room != _room) {
         _room = room;

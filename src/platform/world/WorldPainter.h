@@ -17,12 +17,10 @@ public:
 
     /// Without a camera or before its first picture the target becomes black. `seconds` moves flames and dust.
     void Draw(const RenderTarget& to, double seconds);
-    /// Call it in each frame, drawn or not: some time after a battle it gives back what that was drawn with. The next
-    /// one is often in the same room, and then begins at once.
+    /// Call it in each frame, drawn or not: a second after a battle has gone it gives back what that was drawn with.
     void Tidy(double seconds);
 
 private:
-    void ForgetModels();
     void TakeLight();
     void TakeRoom();
     void TakeFigures();
@@ -36,7 +34,6 @@ private:
     SceneFrame _frame;
     double _drawnAt = -1e9, _tidiedAt = -1e9;
     const Model* _room = nullptr;
-    std::string _roomName;
     std::string _roomPose;
     JointMatrices _roomJoints{};
     SceneLight _roomLight, _light;   // without and with the lamps of the moment
