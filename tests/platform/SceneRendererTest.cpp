@@ -145,6 +145,14 @@ TEST_F(RenderedScene, both_qualities_show_the_same_scene) {
         EXPECT_NEAR(Brightness(ColourOn(plain, place)), Brightness(ColourOn(fine, place)), 20);
 }
 
+TEST_F(RenderedScene, goes_on_when_the_fine_quality_was_too_slow) {
+    StandAt(0, 2);
+    for (const RenderQuality& quality : {kFineQuality, kPlainQuality}) {
+        _renderer.UseQuality(quality);
+        EXPECT_GT(Brightness(ColourOn(Draw(), {0, 0, 0})), 330);
+    }
+}
+
 TEST_F(RenderedScene, a_running_scene_allocates_nothing) {
     _frame.Figures[0].Outlined = true;
     const auto fill = [&](float time) {

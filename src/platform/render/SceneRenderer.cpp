@@ -95,7 +95,7 @@ bool SceneRenderer::MakeTool() {
         _noise = MakeStoneNoise();
         return true;
     }
-    if (_shadersMade == std::size(kShaders) - (_quality.Samples == 1)) return false;
+    if (_shadersMade >= std::size(kShaders) - (_quality.Samples == 1)) return false;
     const Shader& next = kShaders[_shadersMade++];
     this->*next.Tool =
         _device.LoadProgram(next.Vertex, next.Fragment, std::span(&next.Define, next.Define.empty() ? 0 : 1));
@@ -120,10 +120,9 @@ bool SceneRenderer::Targets::Fits(const Camera& camera, int samples) const {
 }
 
 void SceneRenderer::Fit(const Camera& camera, Memory* own) {
-    const auto fits = [&](const Memory& memory) { return memory && memory->Fits(camera, _quality.Samples); };
-    if (!own && !fits(_targets[0])) std::swap(_targets[0], _targets[1]);
+    if (!own && !Fits(_targets[0], camera)) std::swap(_targets[0], _targets[1]);
     Memory& memory = own ? *own : _targets[0];
-    if (!fits(memory)) {
+    if (!Fits(memory, camera)) {
         memory.reset();   // first, so that no two take memory at once
         memory = std::make_unique<Targets>(Targets{camera.Size, MarginOf(camera), _quality.Samples});
         memory->Work = WorkshopFor(camera.Size);

@@ -47,6 +47,10 @@ public:
 
     /// Gives back what scenes without a memory of their own share, until the next of them is drawn.
     void Forget() { _targets = {}; }
+    /// False: in another size, or since the quality has changed, all that stands still must be drawn anew.
+    bool Fits(const Memory& scene, const Camera& camera) const {
+        return scene && scene->Fits(camera, _quality.Samples);
+    }
 
     /// Lets pages open in steps: Prepare() then takes several frames. Whoever draws a single picture does without.
     void OpenInSteps() { _opensInSteps = true; }

@@ -147,6 +147,7 @@ Scenery::Window Scenery::WindowOf(const Painter& painter) {
 
 void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const double now = _frames.Time(base::TimeKind::Unscaled);
+    if (_memory && !renderer.Fits(_memory, camera)) _opens = true;
     const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _nudge == camera.Nudge;
     if (isCurrent && !_opens && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep)
         return;
@@ -216,7 +217,14 @@ void Scenery::Draw(Painter& painter, const Colour&) {
             _isSketched = false;
         }
     }
-    if (isReady) painter.Picture(window.Area, _picture.Picture(), SeenPart(), colour, look);
+    RectArea shown = window.Area;
+    const glm::vec2 moved = glm::vec2(window.View.Nudge - _nudge) / painter.Scale();
+    if (isReady && moved != glm::vec2(0)) {   // the last picture goes with the finger until the new one is ready
+        DrawSketch(painter);                  // what it has not shown
+        shown.Min += glm::vec2(moved.x, -moved.y);
+        shown.Max += glm::vec2(moved.x, -moved.y);
+    }
+    if (isReady) painter.Picture(shown, _picture.Picture(), SeenPart(), colour, look);
     if (_shaded && Picture().IsPage) DrawShades(painter, window.Area);
 }
 
