@@ -131,14 +131,16 @@ void Texture::MakeMipmaps() {
 RenderTarget::RenderTarget(glm::ivec2 size, TextureFormat format, const Options& options)
     : _name(decltype(_name)::Make()), _size(size) {
     glBindFramebuffer(GL_FRAMEBUFFER, _name);
+    GLint most = 0;   // one only with some drivers that draw without a card
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
     // One sample must be asked for as none, or copies between targets are refused.
-    const GLsizei samples = options.Samples > 1 ? options.Samples : 0;
+    const GLsizei samples = std::min(options.Samples, most) > 1 ? std::min(options.Samples, most) : 0;
     GLenum places[4] = {GL_NONE};
     if (format == TextureFormat::Shadow || format == TextureFormat::Depth) {
         _picture = Texture(size, format);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _picture.Name(), 0);
         glReadBuffer(GL_NONE);
-    } else if (samples == 0) {
+    } else if (options.Samples <= 1) {
         _picture = Texture(size, format);
         places[0] = GL_COLOR_ATTACHMENT0;
         glFramebufferTexture2D(GL_FRAMEBUFFER, places[0], GL_TEXTURE_2D, _picture.Name(), 0);

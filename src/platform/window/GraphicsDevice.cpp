@@ -42,6 +42,15 @@ void GraphicsDevice::ReturnFreeMemory() {
 #endif
 }
 
+/// Smaller, but of the same shape, where the desktop has less room: not every window manager sees to it.
+static glm::ivec2 FitDesktop(glm::ivec2 size) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+    constexpr float kTitle = 0.92f;   // what a title bar leaves
+    const float scale = std::min({1.f, float(room.w) / float(size.x), kTitle * float(room.h) / float(size.y)});
+    return glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
+}
+
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     ReturnLargeMemory();
@@ -74,8 +83,9 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     SDL_GL_LoadLibrary(nullptr);
     const Uint32 flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (_offscreen ? 0 : SDL_WINDOW_HIDDEN);
-    _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.x,
-                               options.Size.y, flags);
+    const glm::ivec2 size = _offscreen ? options.Size : FitDesktop(options.Size);
+    _window =
+        SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!_window) fail("The window cannot be opened");
     _context = SDL_GL_CreateContext(_window);
     if (!_context) fail("The graphics driver offers no OpenGL ES 3.0, which the game needs: update or install it");
