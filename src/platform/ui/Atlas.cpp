@@ -110,7 +110,8 @@ void Atlas::BeginFrame() {
         std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon; });
         _letters = {NewSheet(TextureFormat::Grey, kSheetSize)};
     }
-    if (_pictures.Full) {
+    _refills = _pictures.Full;
+    if (_refills) {
         std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon && !kept.second.Alone; });
         _pictures = {NewSheet(TextureFormat::Rgba, kSheetSize)};
     }
@@ -153,8 +154,8 @@ const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool can
     if (kept == _keptPictures.end()) {
         static constexpr Picture kLater;
         const bool isLarge = std::max(pixels.x, pixels.y) > kSmall;
-        // The frame in which a page opens has enough to do with its words.
-        if (_opensInSteps && canWait && isLarge && (!_makesPictures || _spent > kMostInAFrame)) {
+        // The frame in which a page opens has enough to do with its words. What was there a moment ago does not go.
+        if (_opensInSteps && canWait && isLarge && !_refills && (!_makesPictures || _spent > kMostInAFrame)) {
             _arePicturesAsked = true;
             return kLater;
         }

@@ -114,7 +114,7 @@ private:
     std::vector<std::uint8_t> _framed;
     std::unordered_map<std::uint64_t, Large> _large;   // by the same keys as _keptPictures
     std::uint64_t _frame = 0;
-    bool _opensInSteps = false;
+    bool _opensInSteps = false, _refills = false;             // in this frame: the sheet was full
     bool _arePicturesAsked = false, _makesPictures = false;   // in this frame: for the next one; for the one before it
     std::chrono::steady_clock::duration _spent{0};            // on pictures, in this frame
 };
