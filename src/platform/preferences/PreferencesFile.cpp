@@ -8,8 +8,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <fstream>
-#include <iterator>
 #include <limits>
 
 #include "base/log/EngineLog.h"
@@ -102,6 +100,23 @@ sqlite3* OpenFile(const fs::path& file) {
 // The table has no index: keys are looked up in memory, and one tree less can break.
 constexpr const char* kCreate = "CREATE TABLE IF NOT EXISTS preferences (id INTEGER PRIMARY KEY, key TEXT, value)";
 constexpr int kPageSize = 4096;
+
+/// What the disk still gives of a file. A page that it does not give is empty.
+struct Pages {
+    explicit Pages(const fs::path& path) {
+        std::error_code unknown;
+        if (const auto size = fs::file_size(path, unknown); !unknown) Bytes.resize(size);
+        const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        for (std::size_t at = 0; at < Bytes.size(); at += kPageSize) {
+            const std::size_t size = std::min<std::size_t>(kPageSize, Bytes.size() - at);
+            AreAllRead &= ::pread(file, &Bytes[at], size, off_t(at)) >= 0;
+        }
+        ::close(file);
+    }
+    std::string Bytes;
+    bool AreAllRead = true;
+};
+
 constexpr const char* kRowById = "SELECT key, value FROM preferences WHERE id = ?";
 constexpr const char* kRowByPlace = "SELECT key, value FROM preferences LIMIT 1 OFFSET ?";
 
@@ -119,8 +134,9 @@ PreferencesFile::PreferencesFile(fs::path path) : _path(std::move(path)) {
             ReadAll();
         }
     } catch (const DatabaseError& error) {
-        if (error.Code == SQLITE_IOERR || error.Code == SQLITE_FULL) AskForRoom(_path, error.what());
-        if (!error.MeansDamage()) {
+        const bool isUnreadable = error.Code == SQLITE_IOERR && !Pages(_path).AreAllRead;
+        if (!error.MeansDamage() && !isUnreadable) {
+            if (error.Code == SQLITE_IOERR || error.Code == SQLITE_FULL) AskForRoom(_path, error.what());
             throw std::runtime_error(
                 fmt::format("{}: the saved game cannot be read now: {}. Close what else uses the "
                             "file, or allow this program to write there",
@@ -211,7 +227,8 @@ void PreferencesFile::Repair(const std::string& reason) {
     _wasDamaged = true;
     std::error_code uncopied;
     fs::path kept = KeepDamaged(uncopied);
-    if (IsTroubleOfDisk(uncopied)) AskForRoom(_path, uncopied.message());
+    // Room does not help where a part of the file cannot be read.
+    if (IsTroubleOfDisk(uncopied) && Pages(_path).AreAllRead) AskForRoom(_path, uncopied.message());
     if (uncopied) fs::rename(_path, kept = NameForDamaged());
     Recover(kept);
     EngineLog::Error(
@@ -239,8 +256,7 @@ fs::path PreferencesFile::KeepDamaged(std::error_code& failure) const {
 }
 
 void PreferencesFile::Recover(const fs::path& damaged) try {
-    std::ifstream file(damaged, std::ios::binary);
-    std::string pages(std::istreambuf_iterator<char>(file), {});
+    std::string pages = Pages(damaged).Bytes;
     // Of a page that was cut, the database would read the missing end as zeros, in the middle of a text.
     pages.resize(std::max<std::size_t>(pages.size() / kPageSize, 1) * kPageSize);
     {
