@@ -113,6 +113,17 @@ TEST(FirstHour, a_fight_is_won_as_soon_as_the_map_comes_in) {
     EXPECT_TRUE(player.Service<meta::IDungeonProgressService>().CurrentDungeon()->Levels().front()->Passed());
 }
 
+TEST(FirstHour, the_game_can_be_closed_while_the_door_of_a_won_room_gleams) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] {
+        const auto run = player.Service<meta::IDungeonProgressService>().CurrentDungeon();
+        return run && run->DungeonInfo().Def().Id == "Dungeon0.1" && run->LastPassed();
+    }));
+    player.Wait(2.4f);
+    player.Close();
+}
+
 TEST(FirstHour, who_leaves_the_first_lesson_has_skipped_them_all) {
     Beginner player;
     ASSERT_TRUE(player.GoOnTo("Pause")) << "after " << player.Last;

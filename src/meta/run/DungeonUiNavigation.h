@@ -17,7 +17,10 @@ public:
                                          CancellationToken ct, bool scrollAnimation);
     void TryHideDungeonScreen();
     /// The open map. Ask only between the two calls above.
-    IDungeonScreen& DungeonScreen() const { return *_dungeonScreen; }
+    IDungeonScreen& DungeonScreen() const {
+        if (!_dungeonScreen) throw OperationCancelled();   // the run is being closed
+        return *_dungeonScreen;
+    }
 
     // What waits in a room, each until the player has closed it
     Task<> ShowWaitHideChoicePopup(CancellationToken ct);   // between two floors
