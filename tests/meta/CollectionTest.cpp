@@ -68,6 +68,11 @@ TEST_F(Collection, reports_each_kind_once) {
     EXPECT_FALSE(Cards().GetCardOrDefault(CardType::Soft));
 }
 
+TEST_F(Collection, stays_as_it_is_when_the_shop_gives_coins) {
+    Cards().AddCard(CardType::Soft, 100, CardObtaining::Shop);
+    EXPECT_FALSE(Cards().HasNotDefaultDeckChange());
+}
+
 TEST_F(Collection, decks_have_names_of_their_own_and_one_always_stays) {
     const std::string plain = Decks().CurrentDeck().Name;
     EXPECT_FALSE(Decks().TryRemoveDeck(plain));

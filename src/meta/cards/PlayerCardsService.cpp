@@ -20,8 +20,9 @@ constexpr std::string_view kDefaultLoot = "DefaultLoot";   // kinds that can be 
 
 }   // namespace
 
-CardModel::CardModel(CardType type, CardState* state, const ICardsService& cards, const ILevelLimitService& limits)
-    : _cards(cards), _limits(limits), _state(state) {
+CardModel::CardModel(CardType type, CardState* state, engine::SaveProvider<DecksState>& save,
+                     const ICardsService& cards, const ILevelLimitService& limits)
+    : _save(save), _cards(cards), _limits(limits), _state(state) {
     // The save may name a level that an update took away.
     const int highest = std::max(cards.GetMaxLevel(cards.GetDef(type).RarityValue), 1);
     _stats = cards.GetStats(type, state ? std::clamp(state->Level, 1, highest) : 1);
@@ -30,7 +31,9 @@ CardModel::CardModel(CardType type, CardState* state, const ICardsService& cards
 int CardModel::CurrentCount() const { return _state ? _state->CardAll - _state->CardSpend : 0; }
 bool CardModel::IsNew() const { return _state && _state->IsNew; }
 void CardModel::SetIsNew(bool isNew) {
-    if (_state) _state->IsNew = isNew;
+    if (!_state || _state->IsNew == isNew) return;
+    _state->IsNew = isNew;
+    _save.Save();
 }
 
 void CardModel::AddCards(int count) {
@@ -68,11 +71,11 @@ PlayerCardsService::PlayerCardsService(engine::SaveProvider<DecksState>& save,
             continue;
         }
         if (Find(state.Type)) continue;
-        _models.push_back(New<CardModel>(state.Type, &state, cards, limits));
+        _models.push_back(New<CardModel>(state.Type, &state, save, cards, limits));
         _owned.push_back(_models.back().Get());
     }
     for (const CardType type : types) {
-        if (!Find(type)) _models.push_back(New<CardModel>(type, nullptr, cards, limits));
+        if (!Find(type)) _models.push_back(New<CardModel>(type, nullptr, save, cards, limits));
     }
     FindDungeons(worlds);
 }
@@ -119,6 +122,7 @@ std::vector<Ref<ICardModel>> PlayerCardsService::UnAvailableCards() const {
 bool PlayerCardsService::HasNotDefaultDeckChange() const { return _save.State.HasNotDefaultChange; }
 
 void PlayerCardsService::AddCard(CardType type, int count, CardObtaining obtaining) {
+    if (IsCurrencyCard(type)) return;
     const bool wasThere = HasCard(type);
     AddGift(type, count, obtaining);
     // The lesson about the deck is for who has not bought any. What he has won or was given changes nothing.

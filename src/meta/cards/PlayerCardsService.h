@@ -18,7 +18,8 @@ struct DecksState;
 class CardModel final : public virtual ICardModel {
 public:
     /// `state` is the player's own card, in the save; none if he does not have it.
-    CardModel(CardType type, CardState* state, const ICardsService& cards, const ILevelLimitService& limits);
+    CardModel(CardType type, CardState* state, engine::SaveProvider<DecksState>& save, const ICardsService& cards,
+              const ILevelLimitService& limits);
 
     CardStatsModel GetStats() const override { return _stats; }
     CardStatsModel GetStats(int level) const override { return _cards.GetStats(Type(), level); }
@@ -38,6 +39,7 @@ private:
     void IncreaseLevel();
     void SetOpenAfterDungeon(std::string dungeonId, std::string dungeonIndex);
 
+    engine::SaveProvider<DecksState>& _save;
     const ICardsService& _cards;
     const ILevelLimitService& _limits;
     CardState* _state;

@@ -39,6 +39,7 @@ Task<std::string> LocalAnalytics::GetInstanceIdAsync() {
     if (!_preferences.Has(key)) {
         Random random;
         _preferences.SetText(key, RandomName(random));
+        _preferences.FlushLater();   // the player may pass it on
     }
     return Task<std::string>::FromResult(_preferences.GetText(key));
 }
