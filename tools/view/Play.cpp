@@ -27,7 +27,7 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f;
 
-/// "damage=-14" plays "damage" with that much health.
+/// "damage=-14" plays "damage" with that much health, "stun=2" a stun of two turns.
 std::pair<std::string, int> IdAndHp(const std::string& word) {
     const std::size_t sign = word.find('=');
     return {word.substr(0, sign), sign == word.npos ? -6 : std::stoi(word.substr(sign + 1))};
@@ -35,7 +35,7 @@ std::pair<std::string, int> IdAndHp(const std::string& word) {
 
 base::Ref<battle::IEffectHandler> Start(battle::EffectPresenter& presenter, const std::string& word, glm::vec3 target) {
     const auto [id, hp] = IdAndHp(word);
-    const battle::EffectParameters parameters{{"hp", hp}};
+    const battle::EffectParameters parameters{{"hp", hp}, {"duration", hp}};
     if (presenter.HasPersistent(id)) return presenter.PlayEffectAsync(id, {}, parameters);
     // Most that are spawned play on the target, the rest on a hand or a leg.
     for (const auto& [known, anchor] : {std::pair{"kick", "right_leg"},

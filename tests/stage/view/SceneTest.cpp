@@ -129,6 +129,15 @@ TEST(BattleScene, enemies_clear_only_the_danger_that_no_other_enemy_marks) {
     EXPECT_TRUE(arena.Marks().empty());
 }
 
+TEST(BattleScene, where_a_card_may_be_aimed_is_seen_among_danger) {
+    Arena arena({5, 7});
+    auto& markers = arena.Scene->AreaMarkerFactory();
+    const auto aim = markers.GetAreaMarker(MarkType::ChooseTarget, MarkLayer::Hero),
+               danger = markers.GetAreaMarker(MarkType::EnemyAim, MarkLayer::Enemy);
+    for (const auto& marker : {aim, danger}) marker->MarkTiles(std::array{TilePosition{.Z = 0, .X = 0}});
+    EXPECT_EQ(arena.Marks().back().Kind, platform::MarkKind::CanAim);
+}
+
 TEST(BattleScene, a_previewed_walk_ends_where_the_points_end) {
     Arena arena({5, 7});
     auto& path = arena.Scene->PathDrawer();

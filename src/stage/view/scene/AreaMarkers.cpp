@@ -47,7 +47,9 @@ bool Contains(std::span<const TilePosition> tiles, TilePosition tile) {
 class AreaMarkerView final : public virtual IAreaMarkerView {
 public:
     AreaMarkerView(AreaMarkerControllerFactory& factory, MarkType type, MarkLayer layer)
-        : _factory(&factory), _kind(KindOf(type)), _layer(layer) {}
+        : _factory(&factory),
+          _kind(KindOf(type)),
+          _height(type == MarkType::ChooseTarget ? int(MarkLayer::Enemy) + .5f : float(layer)) {}
 
     void MarkTiles(std::span<const TilePosition> tiles) override {
         Clear();
@@ -82,13 +84,14 @@ public:
         if (auto* factory = _factory.Get()) std::erase(factory->_markerControllers, Ref(this));
     }
 
-    MarkLayer Layer() const noexcept { return _layer; }
+    /// In layers. Where a card may be aimed would vanish under the danger on the same tiles.
+    float Height() const noexcept { return _height; }
     std::span<const platform::TileMark> Marks() const noexcept { return _marks; }
 
 private:
     WeakRef<AreaMarkerControllerFactory> _factory;   // the layer may be disposed after the scene has gone
     MarkKind _kind;
-    MarkLayer _layer;
+    float _height;
     std::vector<platform::TileMark> _marks;
 };
 
@@ -98,7 +101,7 @@ AreaMarkerControllerFactory::~AreaMarkerControllerFactory() = default;
 Ref<IAreaMarkerView> AreaMarkerControllerFactory::GetAreaMarker(MarkType type, MarkLayer layer) {
     const auto view = New<AreaMarkerView>(*this, type, layer);
     const auto above =
-        std::ranges::find_if(_markerControllers, [&](const auto& other) { return other->Layer() > layer; });
+        std::ranges::find_if(_markerControllers, [&](const auto& other) { return other->Height() > view->Height(); });
     _markerControllers.insert(above, view);
     return view;
 }
