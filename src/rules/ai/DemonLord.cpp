@@ -85,7 +85,7 @@ private:
         const DamageInfo deadly(imp->CurrentHp(), {}, EffectAttribute::Pure);
         co_await WhenAll(imp->InflictDamage(deadly, ct), Controller().Heal(Controller().Damage().Value(), ct));
         ThrowIfDead();
-        Controller().Sounds().PlaySound("event:/Combat/Enemies/demon_lord_screams", ct);
+        Controller().Sounds().PlaySound("event:/Combat/Enemies/demon_lord_screams", {});   // the turn may end with it
         if (const ITileMapObject* hero = Hero()) Controller().LookAt(hero->Transform());
         PrepareInfernalExplosion();
     }

@@ -69,7 +69,8 @@ private:
     Task<> Shoot(CancellationToken ct) {
         co_await View().ShootArrowAsync(TileMap()[_aimPosition->ToTile()].StayPoint(), ct);
         ThrowIfDead();
-        Controller().Sounds().PlaySound("event:/Combat/Enemies/skeleton_archer_target", ct);
+        // Without `ct`: the turn may end with it.
+        Controller().Sounds().PlaySound("event:/Combat/Enemies/skeleton_archer_target", {});
         co_await TileMapAreaUtils::DamageArea(TileMap(), AimedTiles(), Hit(EffectAttribute::Pure), ct);
         ThrowIfDead();
         Controller().AttackPoints().SpendPoints(1);

@@ -60,7 +60,7 @@ protected:
         if (const auto hero = closeHero()) {
             co_await TryRetreat(hero->Transform(), Controller().MovementPoints().Point(), kFarEnough, ct);
         }
-        StartSummon(ct);
+        StartSummon();
     }
 
 private:
@@ -111,7 +111,7 @@ private:
 
     // The portal
 
-    void StartSummon(CancellationToken ct) {
+    void StartSummon() {
         std::vector<TilePosition> places = _ring->GetArea(TileMap(), Transform(), true).TilesPositions;
         std::erase_if(places, [this](TilePosition tile) {
             return TileMap()[tile].IsOccupied() || TileMap()[tile].Data().Has<TileSummonData>();
@@ -120,7 +120,7 @@ private:
         const TilePosition tile = places[static_cast<std::size_t>(_random.Below(static_cast<int>(places.size())))];
         _portal = Portal{.Tile = tile};
         TileMap()[tile].Data().Set(TileSummonData());
-        Controller().Sounds().PlaySound(kPortalSound, ct);
+        Controller().Sounds().PlaySound(kPortalSound, {});   // the turn may end with it
         ShowPortal();
         Controller().LookAt(tile);
     }
@@ -146,7 +146,7 @@ private:
             co_await PlayOnce(View().PlayEffectAsync("summon_break", ct));
             co_return;
         }
-        Controller().Sounds().PlaySound(kPortalSound, ct);
+        Controller().Sounds().PlaySound(kPortalSound, {});
         const SpawnInfo warrior{.EnemyType = EnemyType::SkeletonWarrior,
                                 .TilePosition = tile,
                                 .Level = std::max(1, Model().Level() - 1),
