@@ -14,6 +14,7 @@ void MessageController::Show(const std::string& id) {
 Task<> MessageController::ShowUntilClick(std::string id, CancellationToken ct) {
     Show(id);
     _button->Owner().SetActive(true);
+    co_await _frames.DelayAsync(kRestOfWords, ct, TimeKind::Unscaled);
     co_await _button->Clicks().NextAsync(ct);
     Hide();
 }

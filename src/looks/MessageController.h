@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "base/tasks/Frames.h"
 #include "base/tasks/Task.h"
 #include "looks/TutorialMessageConfigs.h"
 #include "platform/scene/Component.h"
@@ -21,7 +22,7 @@ using namespace base;
 /// A bubble in which the tutorial speaks on a screen.
 class MessageController final : public platform::Component {
 public:
-    explicit MessageController(TutorialMessageConfigs& configs) : _configs(configs) {}
+    MessageController(TutorialMessageConfigs& configs, Frames& frames) : _configs(configs), _frames(frames) {}
 
     /// Stays until it is hidden.
     void Show(const std::string& id);
@@ -38,6 +39,7 @@ private:
     void SetData(const std::string& id);
 
     TutorialMessageConfigs& _configs;
+    Frames& _frames;
     platform::Handle<platform::LocalizedText> _message;
     platform::Handle<platform::Button> _button;
     platform::Handle<platform::SceneObject> _back, _plane;

@@ -10,6 +10,9 @@
 
 namespace battle {
 
+/// For so many seconds no tap closes words that have just come: it may be the second one on those before.
+inline constexpr float kRestOfWords = 0.3f;
+
 /// Where a message stands on the screen.
 enum class TutorialMessagePosition {
     AboveCenter = 0,

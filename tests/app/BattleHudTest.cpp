@@ -511,6 +511,9 @@ TEST_F(BattleHud, widgets_of_the_tutorials_show_wait_and_end) {
     auto& message = *templates.Instantiate("battle/Message", &root).Get<MessageController>();
     const auto read = message.ShowUntilClick("AboutDeck", {});
     EXPECT_EQ(TextOf("Message/Speech/Label"), "These are the ten. In a fight you draw only from them.");
+    Tap("Message/Next");   // the second tap on the words before
+    EXPECT_FALSE(read.IsDone());
+    Pass(0.4f);
     Tap("Message/Next");
     EXPECT_TRUE(read.IsDone());
     EXPECT_FALSE(message.Owner().IsActive());

@@ -47,6 +47,8 @@ void TutorialMessageScreenPresenter::Show(std::string id, meta::MessageShowParam
     view.Fill(message);
     view.HideButton->Owner().SetActive(hidesOnClick || params.BlockInput.value_or(message.BlockInput));
     view.NextMark->SetActive(hidesOnClick);
+    if (hidesOnClick)
+        Forget(engine::RestFingersAsync(_gate, _frames, battle::kRestOfWords, VisibilityCt()), "the rest of new words");
     auto& typing = *view.TypeTextAnimationPlayer;
     if (isTyped) Forget(typing.StartAnimation(view.MessageText->GetText(), VisibilityCt()), "a message being written");
     engine::OnClickForeach(

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
 #include "looks/TutorialMessageConfigs.h"
 #include "looks/TypeTextAnimationPlayer.h"
@@ -59,7 +60,9 @@ public:
 class TutorialMessageScreenPresenter final : public engine::Screen<TutorialMessageScreen>,
                                              public virtual battle::ITutorialMessage {
 public:
-    explicit TutorialMessageScreenPresenter(battle::TutorialMessageConfigs& configs) : _configs(configs) {}
+    TutorialMessageScreenPresenter(battle::TutorialMessageConfigs& configs, engine::IUiInteractableGate& gate,
+                                   Frames& frames)
+        : _configs(configs), _gate(gate), _frames(frames) {}
     void Show(std::string id, meta::MessageShowParams params);
 
     Task<> Closed() override;
@@ -67,6 +70,8 @@ public:
 
 private:
     battle::TutorialMessageConfigs& _configs;
+    engine::IUiInteractableGate& _gate;
+    Frames& _frames;
 };
 
 }   // namespace screens
