@@ -89,7 +89,9 @@ void MetaUiNavigation::SetCenterIndex(float index) {
         page.Place().SetLocalPosition({away * width, at.y, at.z});
         // What stands beside the screen costs as much as what is seen, until it is invisible.
         const bool isSeen = std::abs(away) < 1 || static_cast<MetaScreenType>(i) == _current;
-        page.Get<platform::CanvasGroup>()->SetAlpha(isSeen ? 1.f : 0.f);
+        auto& group = *page.Get<platform::CanvasGroup>();
+        group.SetAlpha(isSeen ? 1.f : 0.f);
+        group.SetTakesPointer(isSeen);   // a window that grows reaches over it
     }
 }
 
