@@ -3,6 +3,7 @@
 namespace engine {
 
 Task<> RoutineRunner::StartRoutine(const Routine& routine, int id) {
+    const OwnerGuard owner(*this);   // not the caller's, who may end sooner
     CancellationSource stop;
     const Task<> work = routine(stop.Token());
     Forget(work, "a routine");
