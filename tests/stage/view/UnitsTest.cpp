@@ -227,7 +227,8 @@ TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
     std::vector<platform::RectArea> areas;
     for (const auto* plate : plates) {
         const auto& body = *plate->Owner().Find("Body");
-        const glm::vec2 middle = body.Place().Position(), half = body.Rect()->Size() * 0.49f;
+        const glm::vec2 scale = body.Place().LossyScale();   // near plates are larger
+        const glm::vec2 middle = body.Place().Position(), half = body.Rect()->Size() * scale * 0.49f;
         for (const auto& other : areas) {
             const bool isApart = middle.x + half.x < other.Min.x || middle.x - half.x > other.Max.x ||
                                  middle.y + half.y < other.Min.y || middle.y - half.y > other.Max.y;

@@ -101,9 +101,15 @@ void BasicHealthBar::OnDisable() { _plates.Remove(*this); }
 float BasicHealthBar::Distance() const { return _unit ? _unit->Place().Position().z : 0; }
 
 platform::RectArea BasicHealthBar::Place() {
-    if (_unit) _overlay.Place(Owner(), _unit->Place().Position() + WorldPoint(0, _height, 0));
-    const auto areaOf = [](const platform::SceneObject& part) {
-        const glm::vec2 middle = part.Place().Position(), half = part.Rect()->Size() * 0.5f;
+    if (_unit) {
+        const WorldPoint above = _unit->Place().Position() + WorldPoint(0, _height, 0), half(0.5f, 0, 0);
+        _overlay.Place(Owner(), above);
+        const float tile = glm::distance(_overlay.PointOf(above - half), _overlay.PointOf(above + half));
+        if (_tileWidth > 0 && tile > 0) Owner().Place().SetLocalScale(WorldPoint(tile / _tileWidth));
+    }
+    const float scale = Owner().Place().LocalScale().x;
+    const auto areaOf = [scale](const platform::SceneObject& part) {
+        const glm::vec2 middle = part.Place().Position(), half = part.Rect()->Size() * scale * 0.5f;
         return platform::RectArea{middle - half, middle + half};
     };
     platform::RectArea area = areaOf(*_body);

@@ -68,6 +68,7 @@ private:
     platform::Handle<platform::SceneObject> _body;   // all that can be seen; statuses may reach beyond its sides
     platform::Handle<platform::CanvasGroup> _veil;
     float _veiledAlpha = 1;
+    float _tileWidth = 0;   // in units, where the plate has its own size; it grows and shrinks with the tiles
     bool _hideIfHpFull = false;
     float _lossHold = 0, _lossDuration = 0;   // seconds that what a hit took stays, and then shrinks
     float _slideDuration = 0;                 // seconds until most of a new way up is done
@@ -81,7 +82,7 @@ private:
     Subscription _onHealth;
     BOOST_DESCRIBE_CLASS(BasicHealthBar, (), (), (),
                          (_hitMarks, _hpText, _plannedText, _damageText, _damageIcon, _damage, _hpSlider, _lossSlider,
-                          _statuses, _body, _veil, _veiledAlpha, _hideIfHpFull, _lossHold, _lossDuration,
+                          _statuses, _body, _veil, _veiledAlpha, _tileWidth, _hideIfHpFull, _lossHold, _lossDuration,
                           _slideDuration))
 };
 
