@@ -279,7 +279,7 @@ bool SceneRenderer::TakesTurn(const Memory& scene, std::uint64_t frame, bool ope
     return isNext;
 }
 
-bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memory& own) {
+bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memory* own) {
     if (!_opensInSteps) return true;
     // A third of a frame of 60 a second. The card works on its own: only a finished part tells what it cost.
     constexpr std::chrono::milliseconds kMost(5);
@@ -289,7 +289,7 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
     while (MakeTool()) {
         if (Clock::now() - begin > kMost) return false;
     }
-    const Uniforms uniforms = Begin(frame, camera, &own);
+    const Uniforms uniforms = Begin(frame, camera, own);
     while (MakeSurface()) {
         if (Clock::now() - begin > kMost) return false;
     }

@@ -64,7 +64,7 @@ public:
     }
     /// Draws some of what stands still and is new. True when nothing of it is missing: then Draw() takes no longer than
     /// in any other frame.
-    bool Prepare(const SceneFrame& frame, const Camera& camera, Memory& own);
+    bool Prepare(const SceneFrame& frame, const Camera& camera, Memory* own = nullptr);
 
     /// How often it has drawn all that stands still in a scene.
     int StillPictures() const { return _stillPictures; }

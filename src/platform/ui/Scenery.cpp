@@ -165,7 +165,7 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     }
     const SceneFrame& frame = _stage->FrameFor(camera);
     const bool mayBeNew = _opens || _isStale || _picture.Size() != camera.Size;
-    if (mayBeNew && !renderer.Prepare(frame, camera, _memory)) return;
+    if (mayBeNew && !renderer.Prepare(frame, camera, &_memory)) return;
     _opens = _isStale = false;
     _nudge = camera.Nudge;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);

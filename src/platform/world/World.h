@@ -20,8 +20,12 @@ public:
     static constexpr bool kIsRegistered = true;
 
     /// Without a camera nothing is drawn.
-    void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera); }
+    void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera), _sight = Sight::Nothing; }
     SceneCamera* GetCamera() const noexcept { return _camera.Get(); }
+    /// While something dark lies over it, its first picture takes several frames, which are black.
+    void SetCovered(bool covered) noexcept { _isCovered = covered; }
+    /// Nothing of it can be seen yet.
+    bool Opens() const noexcept { return _camera && _sight != Sight::All; }
 
     /// For what is no figure: marks on the ground, particles, flying lights. Raised for each picture, before the
     /// figures are taken, so a handler may also tint one. What it adds counts in the picture's own space, see
@@ -37,6 +41,8 @@ private:
     friend class RoomView;
     friend class WorldPainter;
     Handle<SceneCamera> _camera;
+    enum class Sight { Nothing, Begun, All } _sight = Sight::Nothing;   // what the painter has drawn
+    bool _isCovered = false;
     const Effects* _effects = nullptr;
     std::vector<FigureView*> _figures;
     std::vector<LampView*> _lamps;

@@ -35,11 +35,20 @@ MarkKind MarkOf(GroundRing ring) {
 
 void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     const SceneCamera* camera = _world.GetCamera();
-    if (!camera || camera->Picture().Size != to.Size()) {
+    if (!camera || camera->Picture().Size != to.Size() || !Collect(camera->Picture(), seconds)) {
         to.Clear({0, 0, 0, 1});
         return;
     }
+    _world._sight = World::Sight::All;
+    _renderer.Draw(_frame, camera->Picture(), to);
+}
+
+/// False while there is no picture yet. A battle opens behind the dark, where each frame does as much as it has time
+/// for: the first one has built the battle, the next one loads the room.
+bool WorldPainter::Collect(const Camera& camera, double seconds) {
     _drawnAt = seconds;
+    const bool opens = _renderer.OpensInSteps() && _world._isCovered && _world.Opens();
+    if (opens && std::exchange(_world._sight, World::Sight::Begun) == World::Sight::Nothing) return false;
     _frame.Clear();
     // Flames and dust repeat nothing visible within this time, and a float still counts their milliseconds.
     _frame.Time = static_cast<float>(std::fmod(seconds, 3600));
@@ -49,15 +58,18 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     }
     _frame.Pieces = _pieces;
 
+    const Model* const roomBefore = _room;
     TakeRoom();
+    if (opens && _room != roomBefore) return false;
     TakeLight();
-    _world.Collecting.Raise(_frame, camera->Picture());
+    _world.Collecting.Raise(_frame, camera);
     TakeFigures();
     for (const std::size_t i : _shining) {
         DrawnFigure& figure = _frame.Figures[i];
-        figure.Outlined = figure.Outlined || IsHidden(figure, camera->Picture());
+        figure.Outlined = figure.Outlined || IsHidden(figure, camera);
     }
-    _renderer.Draw(_frame, camera->Picture(), to);
+    // Twice, as nothing else needs the time.
+    return !opens || _renderer.Prepare(_frame, camera) || _renderer.Prepare(_frame, camera);
 }
 
 void WorldPainter::Tidy(double seconds) {

@@ -21,6 +21,7 @@ public:
     void Tidy(double seconds);
 
 private:
+    bool Collect(const Camera& camera, double seconds);
     void TakeLight();
     void TakeRoom();
     void TakeFigures();

@@ -3,6 +3,7 @@
 #include "engine/runtime/AsyncUpdate.h"
 #include "meta/player/Player.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 
 namespace screens {
 
@@ -26,11 +27,14 @@ Task<> LoadingScreenPresenter::DisposeAsync() {
 }
 
 Task<> PreloadingScreenPresenter::ShowAsync() {
-    const auto clear = [this](float share) {
-        if (HasView()) View().Dark->SetAlpha(1 - share);
+    auto clear = [this, begin = 0.f](float share) mutable {
+        if (_world.Opens()) begin = share;
+        if (HasView()) View().Dark->SetAlpha(begin < 1 ? (1 - share) / (1 - begin) : 1);
     };
     clear(0);
+    _world.SetCovered(true);
     co_await engine::AsyncUpdate::ProgressUpdateAsync(_frames, clear, kLeastCoverSeconds);
+    _world.SetCovered(false);
 }
 
 }   // namespace screens

@@ -9,7 +9,8 @@ class IPolicyService;
 
 namespace platform {
 class UserInterface;
-}
+class World;
+}   // namespace platform
 
 namespace screens {
 using namespace base;
@@ -43,14 +44,15 @@ public:
     BOOST_DESCRIBE_CLASS(PreloadingScreen, (), (Dark), (), ())
 };
 
-/// Covers a battle while it is built, for half a second at least, in which its room comes out of the dark.
+/// Covers a battle for half a second. When its room can be drawn, it comes out of the dark in the rest of that time.
 class PreloadingScreenPresenter final : public engine::Screen<PreloadingScreen> {
 public:
-    explicit PreloadingScreenPresenter(Frames& frames) : _frames(frames) {}
+    PreloadingScreenPresenter(Frames& frames, platform::World& world) : _frames(frames), _world(world) {}
     Task<> ShowAsync();
 
 private:
     Frames& _frames;
+    platform::World& _world;
 };
 
 }   // namespace screens

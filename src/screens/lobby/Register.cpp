@@ -7,6 +7,7 @@
 #include "meta/shop/Offers.h"
 #include "platform/device/IDevice.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 #include "screens/lobby/FadeScreen.h"
 #include "screens/lobby/LoadingScreen.h"
 #include "screens/lobby/MetaNavigationScreen.h"
