@@ -84,6 +84,7 @@ struct SceneFrame {
     /// What does not move: the room and its blocks. It is drawn once and kept until something in this list changes,
     /// which costs as much as ten frames: what changes every turn belongs to Figures. It neither flashes nor dissolves.
     std::vector<DrawnFigure> Still;
+    bool StillFollows = false;   // its old picture may be seen until the new one is made, strip by strip
     std::vector<DrawnFigure> Figures;
     std::vector<TileMark> Marks;
     std::vector<Glow> Glows;

@@ -305,7 +305,11 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     MakeTools();
     Uniforms uniforms = Begin(frame, camera, own);
     while (MakeSurface()) {}
-    while (!_now->StillIsDrawn()) DrawStillPart(frame, uniforms, std::numeric_limits<int>::max());
+    const bool follows = frame.StillFollows && _now->WasDrawn;
+    while (!_now->StillIsDrawn()) {
+        DrawStillPart(frame, uniforms, std::numeric_limits<int>::max());
+        if (follows) break;
+    }
 
     // A nudge moves the picture by whole pixels, so that it stays in step with the copy of what stands still.
     const glm::vec2 nudge = glm::vec2(camera.Nudge.x, -camera.Nudge.y) * 2.f / glm::vec2(camera.Size);
@@ -457,6 +461,7 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     _plainStrip = {};
     glFinish();   // until then a driver may keep what was given up
     _stillPictures++;
+    _now->WasDrawn = true;
 }
 
 // ---- the frame

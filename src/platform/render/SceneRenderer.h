@@ -105,6 +105,7 @@ private:
         static constexpr int kNothing = -2, kShadows = -1;
         int StillRows = kNothing;   // drawn so far; before the first one come shadows and depth
         bool StillIsDrawn() const { return StillRows >= Lit.Size().y; }
+        bool WasDrawn = false;   // as it is now or as it was before
         RenderTarget StillShadows;
         RenderTarget Lit, Shaded, Depth;
         std::shared_ptr<Workshop> Work;

@@ -57,6 +57,7 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
         _pieces = _effects ? _models.LoadPieces(*_effects) : std::vector<FigureMesh>{};
     }
     _frame.Pieces = _pieces;
+    _frame.StillFollows = _renderer.OpensInSteps() && !_world.Opens();   // the gate goes up by and by
 
     const Model* const roomBefore = _room;
     TakeRoom();
