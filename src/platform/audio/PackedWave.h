@@ -11,8 +11,8 @@
 namespace platform {
 
 /// A sound as it is kept in memory and on disk, in little more than a quarter of its size. Each sample is foretold from
-/// the two before it, and only four bits tell how it differs. What that adds lies 75 decibels below the loudest sound,
-/// and under every sound of ours.
+/// the two before it, and only four bits tell how it differs. What that adds swells and fades with the sound: 25
+/// decibels below it where it is noise, and nearly 50 in music.
 class PackedWave {
     static constexpr int kPartFrames = 256;   // that can be unpacked without those before them
 
