@@ -105,7 +105,9 @@ std::optional<DateTime> ParseIso(std::string_view text) {
 }
 
 DateTime SystemClock::UtcNow() const {
-    const auto since = std::chrono::system_clock::now().time_since_epoch();
+    auto since = std::chrono::system_clock::now().time_since_epoch();
+    // Seconds of 32 bits begin anew in 1901 when they should say 2038.
+    if (sizeof(std::time_t) == 4 && since.count() < 0) since += std::chrono::seconds(std::int64_t{1} << 32);
     return DateTime::UnixEpoch() + TimeSpan{std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100};
 }
 
