@@ -1,6 +1,5 @@
 #include "looks/CardView.h"
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "looks/CardViewConfig.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
@@ -90,7 +89,7 @@ void CardView::SetView(CardType type, RarityValue rarity, std::span<const Effect
     _cardBack->SetStyle(frame.CardBackground);
     _rule->SetAccent(accent);
     _diamond->SetColour(accent);
-    engine::AssetProviderExtensions::SetSpriteAsync(*_preview, kind.Preview);
+    _preview->SetSprite(kind.Preview);
     _effectIcon->SetSprite(kind.Effect);
     _effectIcon->Owner().SetActive(!kind.Effect.empty());
     _title->SetTerm(title);

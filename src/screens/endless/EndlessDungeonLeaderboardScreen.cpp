@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/player/Nickname.h"
 #include "meta/player/Player.h"
@@ -40,8 +39,7 @@ void EndlessDungeonLeaderboardScreenPresenter::Show() {
 void EndlessDungeonLeaderboardScreenPresenter::ShowUser() {
     View().UserName->SetText(_user.Nickname().Value());
     View().UserRating->SetText(std::to_string(_user.Rating().Value()));
-    engine::AssetProviderExtensions::SetSpriteAsync(*View().UserPicture,
-                                                    HeroPortrait(_looks, _heroes.CurrentHero().CurrentSkin()));
+    View().UserPicture->SetSprite(HeroPortrait(_looks, _heroes.CurrentHero().CurrentSkin()));
 }
 
 void EndlessDungeonLeaderboardScreenPresenter::SetLoading(bool loading) {

@@ -1,6 +1,5 @@
 #include "screens/heroes/HeroEditScreen.h"
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
@@ -16,7 +15,7 @@ constexpr float kBoughtSeconds = 0.5f;
 }   // namespace
 
 void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSelected, bool isChosen) {
-    engine::AssetProviderExtensions::SetSpriteAsync(*Image, picture);
+    Image->SetSprite(picture);
     Lock->SetActive(!isAvailable);
     Selection->SetActive(isSelected);
     Chosen->SetActive(isChosen);

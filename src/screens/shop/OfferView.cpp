@@ -1,6 +1,5 @@
 #include "screens/shop/OfferView.h"
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "platform/ui/Canvas.h"
 #include "screens/shop/WareView.h"
@@ -34,7 +33,7 @@ void OfferView::ShowContents(const meta::BoosterModel& booster, const WareTexts&
     }
     Title->SetText(Words ? texts.Text(cards.at(0).Name) : texts.Name(booster));
     if (Words) Words->SetText(texts.Text(cards.at(0).FullDescription));
-    if (Picture) engine::AssetProviderExtensions::SetSpriteAsync(*Picture, "item:" + booster.Id());
+    if (Picture) Picture->SetSprite("item:" + booster.Id());
 
     const auto amounts = texts.Amounts(booster, "+");
     for (std::size_t i = 0; i < Amounts.size(); ++i) {

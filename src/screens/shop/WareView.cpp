@@ -7,7 +7,6 @@
 #include <cmath>
 #include <span>
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/Controls.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/Boosters.h"
@@ -129,7 +128,7 @@ void WareView::Show(const meta::CurrencyPackModel& pack, const WareTexts& texts)
 
 void WareView::Show(const std::string& picture, std::string amount, const std::vector<std::string>& lines,
                     std::string price) {
-    engine::AssetProviderExtensions::SetSpriteAsync(*Picture, picture);
+    Picture->SetSprite(picture);
     Amount->Owner().SetActive(!amount.empty());
     Amount->SetText(std::move(amount));
     Price->SetText(std::move(price));

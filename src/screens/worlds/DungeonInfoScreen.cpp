@@ -1,6 +1,5 @@
 #include "screens/worlds/DungeonInfoScreen.h"
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
@@ -22,7 +21,7 @@ void DungeonInfoScreen::Show(const meta::IDungeonModel& dungeon, int energyForDu
     const bool isBoss = dungeon.Def().Difficult == meta::DungeonDifficult::Boss;
     CloseButton->Owner().SetActive(!mustOpen);
     TapHint->SetActive(mustOpen);
-    engine::AssetProviderExtensions::SetSpriteAsync(*Picture, "scene:Dungeons/" + dungeon.Def().Id);
+    Picture->SetSprite("scene:Dungeons/" + dungeon.Def().Id);
     DungeonName->SetTerm(dungeon.Def().Name);
     DungeonDifficulty->SetTerm(isBoss ? "KEY_DUNGEON_DIFFICULTY_BOSS" : "KEY_DUNGEON_DIFFICULTY");
     DungeonDifficulty->Owner().Get<platform::Text>()->SetColour(

@@ -1,6 +1,5 @@
 #include "stage/ui/BattleScreen.h"
 
-#include "engine/assets/AssetProviderExtensions.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/text/LocalizationService.h"
 #include "platform/ui/Button.h"
@@ -48,9 +47,7 @@ void BattleScreen::SetCounter(int currentNumber, int count, bool isTurns) {
     }
 }
 
-void BattleScreen::SetPortrait(const std::string& picture) {
-    engine::AssetProviderExtensions::SetSpriteAsync(*_portrait, picture);
-}
+void BattleScreen::SetPortrait(const std::string& picture) { _portrait->SetSprite(picture); }
 void BattleScreen::SetDropCost(int cost, bool canPay) {
     _dropCost->SetText(std::to_string(cost));
     _dropPrice->SetStyle(canPay ? "hexagon" : "hexagon-coral");   // as the cost of a card
