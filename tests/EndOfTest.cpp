@@ -18,10 +18,10 @@ class DeletesReleased : public testing::EmptyTestEventListener {
 
     /// The sanitizer says where what is left was made; this says what it is.
     void OnTestProgramEnd(const testing::UnitTest&) override {
-        base::ObjectCounter::DoShapshot();
+        base::ObjectCounter::DoSnapshot();
         std::vector<base::ObjectCounter::Link> left;
         for (const base::Object* object : base::ObjectWatch::Alive()) left.emplace_back(typeid(*object));
-        if (!left.empty()) std::cerr << "Never deleted: " << base::ObjectCounter::CompareTypeWithShapshot(false, 30);
+        if (!left.empty()) std::cerr << "Never deleted: " << base::ObjectCounter::CompareTypeWithSnapshot(false, 30);
     }
 };
 

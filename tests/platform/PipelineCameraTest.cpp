@@ -51,7 +51,7 @@ TEST_F(PipelineCameras, the_lowest_begins_the_picture_and_the_others_lie_over_it
     EXPECT_EQ(Seen(), "bgr");
     EXPECT_EQ(Cameras.Cameras().front().ToString(), "Camera: Scene, Order: 1");
 
-    Cameras.UnregistrateCamera(scene);   // nothing of the last picture is left
+    Cameras.UnregisterCamera(scene);   // nothing of the last picture is left
     EXPECT_EQ(Seen(), "bg.");
     Cameras.RegisterCamera(scene, 4);
     EXPECT_EQ(Seen(), "brr");

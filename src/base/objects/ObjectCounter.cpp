@@ -180,7 +180,7 @@ std::vector<std::pair<std::shared_ptr<Info>, int>> ObjectCounter::GetCollections
     return copy;
 }
 
-void ObjectCounter::DoShapshot() {
+void ObjectCounter::DoSnapshot() {
     All().Pointers.Keep(GetPointerCounterCopy());
     All().Types.Keep(GetTypeCounterCopy());
     All().Methods.Keep(GetMethodCounterCopy());
@@ -192,23 +192,23 @@ void ObjectCounter::DoShapshot() {
 std::string ObjectCounter::ToStringType(bool orderByName, int limit) {
     return List("ToStringType", All().Types, orderByName, limit);
 }
-std::string ObjectCounter::CompareTypeWithShapshot(bool orderByName, int limit) {
+std::string ObjectCounter::CompareTypeWithSnapshot(bool orderByName, int limit) {
     return Compare("CompareTypeWithShapshot", All().Types, orderByName, limit);
 }
 std::string ObjectCounter::ToStringPointer(bool orderByName, int limit) {
     return List("ToStringPointer", All().Pointers, orderByName, limit);
 }
-std::string ObjectCounter::ComparePointerWithShapshot(bool orderByName, int limit) {
+std::string ObjectCounter::ComparePointerWithSnapshot(bool orderByName, int limit) {
     return Compare("ComparePointerWithShapshot", All().Pointers, orderByName, limit);
 }
 std::string ObjectCounter::ToStringMethod(bool orderByName, int limit) {
     return List("ToStringMethod", All().Methods, orderByName, limit);
 }
-std::string ObjectCounter::CompareMethodWithShapshot(bool orderByName, int limit) {
+std::string ObjectCounter::CompareMethodWithSnapshot(bool orderByName, int limit) {
     return Compare("CompareMethodWithShapshot", All().Methods, orderByName, limit);
 }
 
-std::string ObjectCounter::CompareCollectionsSizeWithShapshot(bool ignoreCreatedDestroyed, bool orderByName,
+std::string ObjectCounter::CompareCollectionsSizeWithSnapshot(bool ignoreCreatedDestroyed, bool orderByName,
                                                               int limit) {
     auto& table = All().Collections;
     std::vector<Row> rows;
@@ -232,7 +232,7 @@ std::string ObjectCounter::CompareCollectionsSizeWithShapshot(bool ignoreCreated
     return Print("CompareCollectionsSizeWithShapshot", std::move(rows), orderByName, limit);
 }
 
-std::string ObjectCounter::CompareTotalObjectCountInCollectionsWithShapshot(bool orderByName, int limit) {
+std::string ObjectCounter::CompareTotalObjectCountInCollectionsWithSnapshot(bool orderByName, int limit) {
     auto& table = All().Collections;
     std::map<std::type_index, std::pair<int, int>> totals;   // then, now
     {

@@ -15,7 +15,7 @@
 namespace base {
 
 /// Hunts leaks in code that reports what it makes and releases: objects by type, handlers by name, pointers by place
-/// and collections with their size. `DoShapshot` marks a moment, and the reports say what has changed since. Any thread
+/// and collections with their size. `DoSnapshot` marks a moment, and the reports say what has changed since. Any thread
 /// may count; each table has a lock of its own. Counts may fall below 0 and are never removed.
 class ObjectCounter {
 public:
@@ -68,20 +68,20 @@ public:
     /// Those that are still there, with their size. Warns of the others.
     static std::vector<std::pair<std::shared_ptr<WeakReferenceInfo>, int>> GetCollectionsCopy();
 
-    static void DoShapshot();
+    static void DoSnapshot();
 
     // Title, number of rows, then one line for each: with `orderByName` by name, else the largest first. At most
     // `limit` rows, or all with -1.
     static std::string ToStringType(bool orderByName, int limit);
-    static std::string CompareTypeWithShapshot(bool orderByName, int limit);
+    static std::string CompareTypeWithSnapshot(bool orderByName, int limit);
     static std::string ToStringPointer(bool orderByName, int limit);
-    static std::string ComparePointerWithShapshot(bool orderByName, int limit);
+    static std::string ComparePointerWithSnapshot(bool orderByName, int limit);
     static std::string ToStringMethod(bool orderByName, int limit);
-    static std::string CompareMethodWithShapshot(bool orderByName, int limit);
+    static std::string CompareMethodWithSnapshot(bool orderByName, int limit);
     /// -1 stands for a collection that was not there at that time.
-    static std::string CompareCollectionsSizeWithShapshot(bool ignoreCreatedDestroyed, bool orderByName, int limit);
+    static std::string CompareCollectionsSizeWithSnapshot(bool ignoreCreatedDestroyed, bool orderByName, int limit);
     /// How many objects of each type all collections hold together.
-    static std::string CompareTotalObjectCountInCollectionsWithShapshot(bool orderByName, int limit);
+    static std::string CompareTotalObjectCountInCollectionsWithSnapshot(bool orderByName, int limit);
 
     class WeakReferenceInfo {
     public:

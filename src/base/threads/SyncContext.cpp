@@ -35,9 +35,9 @@ void ISyncContext::PostAndWait(const Work& work) {
 }
 
 SyncContextScope::SyncContextScope(std::shared_ptr<ISyncContext> context)
-    : Context(std::move(context)), OverridedContext(std::exchange(current, Context)) {}
+    : Context(std::move(context)), OverriddenContext(std::exchange(current, Context)) {}
 
-SyncContextScope::~SyncContextScope() { current = OverridedContext; }
+SyncContextScope::~SyncContextScope() { current = OverriddenContext; }
 
 void SyncContextGuard::ContextShouldExists(std::string_view because) {
     if (!current) Guard::FailValue(ShownValue::Null<ISyncContext>(), kNameOfCurrent, "exists", because);

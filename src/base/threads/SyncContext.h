@@ -37,7 +37,7 @@ public:
     SyncContextScope& operator=(const SyncContextScope&) = delete;
     ~SyncContextScope();
 
-    const std::shared_ptr<ISyncContext> Context, OverridedContext;
+    const std::shared_ptr<ISyncContext> Context, OverriddenContext;
 
 private:
     explicit SyncContextScope(std::shared_ptr<ISyncContext> context);

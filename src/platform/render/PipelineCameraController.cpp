@@ -15,7 +15,7 @@ void PipelineCameraController::RegisterCamera(const PipelineCamera& camera, int 
     _cameraInfos.insert(above, {&camera, order});
 }
 
-void PipelineCameraController::UnregistrateCamera(const PipelineCamera& camera) {
+void PipelineCameraController::UnregisterCamera(const PipelineCamera& camera) {
     const auto found = std::ranges::find(_cameraInfos, &camera, &PipelineCameraInfo::Camera);
     if (found != _cameraInfos.end()) _cameraInfos.erase(found);
 }

@@ -28,7 +28,7 @@ class PipelineCameraController {
 public:
     /// The camera must exist until it is taken out again.
     void RegisterCamera(const PipelineCamera& camera, int order);
-    void UnregistrateCamera(const PipelineCamera& camera);
+    void UnregisterCamera(const PipelineCamera& camera);
 
     const std::vector<PipelineCameraInfo>& Cameras() const noexcept { return _cameraInfos; }   // the base first
     void Draw(const RenderTarget& to) const;

@@ -30,7 +30,7 @@ public:
 
 }   // namespace
 
-Ref<IDragArrowHandler> StillScreen::ShowCardDragHit(TilePosition) { return New<StillArrow>(); }
+Ref<IDragArrowHandler> StillScreen::ShowCardDragHint(TilePosition) { return New<StillArrow>(); }
 
 Ref<ITutorialMessage> StillScreen::ShowTutorialMessage(std::string_view, CancellationToken) {
     return New<ClosedMessage>();

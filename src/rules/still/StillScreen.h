@@ -46,14 +46,14 @@ public:
     void ShowSquareArea(TilePosition, TilePosition) override {}
     void HideSquareArea() override {}
     Task<> WaitClickAreaHint() override { return Task<>::Done(); }
-    void ShowCardUseHit() override {}
-    void HideCardUseHit() override {}
+    void ShowCardUseHint() override {}
+    void HideCardUseHint() override {}
     void ShowTileMarker(TilePosition) override {}
     void HideTileMarker() override {}
-    void ShowTapHit(TilePosition) override {}
-    void HideTapHit() override {}
-    Ref<IDragArrowHandler> ShowCardDragHit(TilePosition tile) override;
-    void HideCardDragHit() override {}
+    void ShowTapHint(TilePosition) override {}
+    void HideTapHint() override {}
+    Ref<IDragArrowHandler> ShowCardDragHint(TilePosition tile) override;
+    void HideCardDragHint() override {}
     void ShowEndTurnTutorialMarker() override {}
     void HideEndTurnTutorialMarker() override {}
     void ShowEndTurnMask() override {}

@@ -87,8 +87,8 @@ Task<> BasicTutorialController::AttackStep() {
         question.SetResult(hits);
     };
     const auto onClick = [this](const Gesture& click) {
-        Forget(GuideGesture(click, CardClickEnd, "AttackClick", &BasicTutorialController::ShowTapHit,
-                            &BasicTutorialController::HideTapHit),
+        Forget(GuideGesture(click, CardClickEnd, "AttackClick", &BasicTutorialController::ShowTapHint,
+                            &BasicTutorialController::HideTapHint),
                "the tutorial of a tapped card");
     };
     const auto onDrag = [this](const Gesture& drag) {
@@ -133,26 +133,26 @@ Task<> BasicTutorialController::EndTurnStep() {
 void BasicTutorialController::ShowAttackHints() {
     HideAttackHints();
     _attackMessage = UINavigation.ShowTutorialMessage("AttackBasic", _ct);
-    _hints.ShowCardUseHit();
+    _hints.ShowCardUseHint();
 }
 
-void BasicTutorialController::ShowTapHit() { _hints.ShowTapHit(kAttackTarget); }
-void BasicTutorialController::HideTapHit() { _hints.HideTapHit(); }
+void BasicTutorialController::ShowTapHint() { _hints.ShowTapHint(kAttackTarget); }
+void BasicTutorialController::HideTapHint() { _hints.HideTapHint(); }
 
 void BasicTutorialController::ShowDragArrow() {
-    _dragArrow = _hints.ShowCardDragHit(kAttackTarget);
+    _dragArrow = _hints.ShowCardDragHint(kAttackTarget);
     // Once the card has left the hand, the arrow stays where it is to go.
     _dragArrow->EnableOn([this] { return !_battleScreen.CurrentCardInDeck(); });
 }
 void BasicTutorialController::HideDragArrow() {
-    _hints.HideCardDragHit();
+    _hints.HideCardDragHint();
     std::exchange(_dragArrow, nullptr)->Dispose();
 }
 
 void BasicTutorialController::HideAttackHints() {
     if (const auto message = std::exchange(_attackMessage, nullptr)) {
         message->Close();
-        _hints.HideCardUseHit();
+        _hints.HideCardUseHint();
     }
 }
 

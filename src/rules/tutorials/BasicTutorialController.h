@@ -31,8 +31,8 @@ private:
     Task<> GuideGesture(Gesture begin, Step<bool>& end, const char* messageId, Switch show, Switch hide);
     void ShowAttackHints();
     void HideAttackHints();
-    void ShowTapHit();
-    void HideTapHit();
+    void ShowTapHint();
+    void HideTapHint();
     void ShowDragArrow();
     void HideDragArrow();
 

@@ -38,7 +38,7 @@ void ChestRewardScreenPresenter::Show(meta::Reward reward) {
 
 void DamageScreenPresenter::Show(int damage, int currentHp, int maxHp) {
     const auto& view = View();
-    _audio.Play(view.UnfortuneEvent, VisibilityCt());
+    _audio.Play(view.MisfortuneEvent, VisibilityCt());
     view.HpInfo->SetParameter("HpColor", view.CurrentHpColor.ToHex());
     view.HpInfo->SetParameter("CurrentHp", std::to_string(currentHp));
     view.HpInfo->SetParameter("DamageColor", view.DamageColor.ToHex());

@@ -63,9 +63,9 @@ public:
     platform::Handle<platform::LocalizedText> HpInfo;
     platform::Handle<platform::Slider> HpSlider, DamageBackground;   // what is left, over what there was
     platform::Colour CurrentHpColor{0x00FF00}, DamageColor{0xFF0000};
-    platform::SoundName UnfortuneEvent = "event:/UI/unfortune";
+    platform::SoundName MisfortuneEvent = "event:/UI/unfortune";
     BOOST_DESCRIBE_CLASS(DamageScreen, (),
-                         (OkButton, HpInfo, HpSlider, DamageBackground, CurrentHpColor, DamageColor, UnfortuneEvent),
+                         (OkButton, HpInfo, HpSlider, DamageBackground, CurrentHpColor, DamageColor, MisfortuneEvent),
                          (), ())
 };
 class DamageScreenPresenter final : public engine::Screen<DamageScreen> {

@@ -100,11 +100,11 @@ void BattleScreenHints::HideTileMarker() {
     if (auto* view = View()) view->RightArrowHint->SetActive(false);
 }
 
-void BattleScreenHints::ShowTapHit(TilePosition tile) {
+void BattleScreenHints::ShowTapHint(TilePosition tile) {
     if (auto* view = View())
         Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X) - 0.5f, static_cast<float>(tile.Z) + 0.5f));
 }
-void BattleScreenHints::HideTapHit() {
+void BattleScreenHints::HideTapHint() {
     if (auto* view = View()) view->TapArrowHint->SetActive(false);
 }
 
@@ -116,18 +116,18 @@ glm::vec2 BattleScreenHints::RightOfFirstCard() const {
     return place + glm::vec2(FirstCard()->Owner().Rect()->Size().x / 2, 0);
 }
 
-void BattleScreenHints::ShowCardUseHit() {
+void BattleScreenHints::ShowCardUseHint() {
     auto* view = View();
     if (view && FirstCard()) Show(*view->RightArrowHint, RightOfFirstCard());
 }
 
-Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHit(TilePosition tile) {
+Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHint(TilePosition tile) {
     auto* view = View();
     if (!view || !FirstCard()) return New<NoArrow>();
     return New<ShownArrow>(view->DragArrow->ShowWithHandler(
         RightOfFirstCard(), PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z))));
 }
-void BattleScreenHints::HideCardDragHit() {
+void BattleScreenHints::HideCardDragHint() {
     if (auto* view = View()) view->DragArrow->Hide();
 }
 

@@ -46,14 +46,14 @@ public:
     void ShowArcherAimArea(TilePosition center) override;
     void HideArcherAimArea() override;
 
-    void ShowCardUseHit() override;
-    void HideCardUseHit() override { HideTileMarker(); }
+    void ShowCardUseHint() override;
+    void HideCardUseHint() override { HideTileMarker(); }
     void ShowTileMarker(TilePosition tile) override;
     void HideTileMarker() override;
-    void ShowTapHit(TilePosition tile) override;
-    void HideTapHit() override;
-    Ref<IDragArrowHandler> ShowCardDragHit(TilePosition tile) override;
-    void HideCardDragHit() override;
+    void ShowTapHint(TilePosition tile) override;
+    void HideTapHint() override;
+    Ref<IDragArrowHandler> ShowCardDragHint(TilePosition tile) override;
+    void HideCardDragHint() override;
 
     void ShowEndTurnTutorialMarker() override;
     void HideEndTurnTutorialMarker() override;

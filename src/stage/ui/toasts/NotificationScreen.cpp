@@ -96,8 +96,8 @@ void NotificationScreen::Show(NotificationType type, const INotificationView::Me
 void NotificationScreen::StartAnimation(NotificationType type, const CancellationToken& token) {
     const NotificationConfig& config = GetConfig(type);
     platform::SceneObject& panel = config.MessagePanel->Owner();
-    panel.Place().SetLocalScale({config.EnableSizeAnimatinon ? config.StartScale : config.HoldScale, 1});
-    config.MessagePanel->SetAlpha(config.EnableAlphaAnimatinon ? 0 : 1);
+    panel.Place().SetLocalScale({config.EnableSizeAnimation ? config.StartScale : config.HoldScale, 1});
+    config.MessagePanel->SetAlpha(config.EnableAlphaAnimation ? 0 : 1);
     if (config.ShowDownAnimation)
         panel.Place().SetPosition(GetPositionPreset(config.StartPositionId).Place().Position());
     ShowPanelAnimation(config, token);
@@ -124,7 +124,7 @@ platform::Tween NotificationScreen::Grow(const NotificationConfig& config, bool 
                     to = in ? config.HoldScale : config.EndScale;
     return _tweens.Run(
         in ? config.IncreaseTime : config.DecreaseTime,
-        [panel = config.MessagePanel, grows = config.EnableSizeAnimatinon, fades = config.EnableAlphaAnimatinon, from,
+        [panel = config.MessagePanel, grows = config.EnableSizeAnimation, fades = config.EnableAlphaAnimation, from,
          to, before = config.MessagePanel->Alpha(), after = in ? 1.0f : 0.0f](float share) {
             if (!panel) return false;
             if (grows) panel->Owner().Place().SetLocalScale({glm::mix(from, to, share), 1});

@@ -22,7 +22,7 @@ namespace battle {
 /// How the toasts of one type look, written in the screen's template. Times are seconds.
 struct NotificationConfig {
     battle::NotificationType NotificationType{};
-    bool EnableSizeAnimatinon = false, EnableAlphaAnimatinon = false;
+    bool EnableSizeAnimation = false, EnableAlphaAnimation = false;
     bool HideByClick = false;     // stays until it is tapped
     bool IgnoreRaycast = false;   // touches go through it, unless it waits for one
     float IncreaseTime = 1, DecreaseTime = 1, HoldingTime = 0.5f;
@@ -36,7 +36,7 @@ struct NotificationConfig {
     bool ShowDownAnimation = false;   // moves from place to place, too
     std::string StartPositionId, HoldPositionId, EndPositionId;
     BOOST_DESCRIBE_CLASS(NotificationConfig, (),
-                         (NotificationType, EnableSizeAnimatinon, EnableAlphaAnimatinon, HideByClick, IgnoreRaycast,
+                         (NotificationType, EnableSizeAnimation, EnableAlphaAnimation, HideByClick, IgnoreRaycast,
                           IncreaseTime, DecreaseTime, HoldingTime, StartScale, HoldScale, EndScale, LocalizedMessage,
                           MessagePanel, Image, NotificationInfoText, TypeTextAnimation, NotificationEvent,
                           ShowDownAnimation, StartPositionId, HoldPositionId, EndPositionId),
