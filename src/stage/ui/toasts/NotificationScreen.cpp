@@ -124,8 +124,8 @@ platform::Tween NotificationScreen::Grow(const NotificationConfig& config, bool 
                     to = in ? config.HoldScale : config.EndScale;
     return _tweens.Run(
         in ? config.IncreaseTime : config.DecreaseTime,
-        [panel = config.MessagePanel, grows = config.EnableSizeAnimation, fades = config.EnableAlphaAnimation, from,
-         to, before = config.MessagePanel->Alpha(), after = in ? 1.0f : 0.0f](float share) {
+        [panel = config.MessagePanel, grows = config.EnableSizeAnimation, fades = config.EnableAlphaAnimation, from, to,
+         before = config.MessagePanel->Alpha(), after = in ? 1.0f : 0.0f](float share) {
             if (!panel) return false;
             if (grows) panel->Owner().Place().SetLocalScale({glm::mix(from, to, share), 1});
             if (fades) panel->SetAlpha(glm::mix(before, after, share));
