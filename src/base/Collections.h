@@ -46,6 +46,8 @@ class ZKDictionary {
     using Entries = std::list<std::pair<const TKey, TValue>>;
 
 public:
+    using key_type = TKey;
+    using mapped_type = TValue;
     using value_type = typename Entries::value_type;
     using iterator = typename Entries::iterator;
     using const_iterator = typename Entries::const_iterator;
@@ -100,6 +102,9 @@ public:
 
     std::size_t Count() const noexcept { return _entries.size(); }
     bool IsEmpty() const noexcept { return _entries.empty(); }
+    // As other containers say it, for what serves them all.
+    std::size_t size() const noexcept { return Count(); }
+    bool empty() const noexcept { return IsEmpty(); }
     iterator begin() noexcept { return _entries.begin(); }
     iterator end() noexcept { return _entries.end(); }
     const_iterator begin() const noexcept { return _entries.begin(); }

@@ -38,11 +38,11 @@ public:
     }
     static int GetRandomNumber(Random& random, int minimum, int maximum) { return random.Range(minimum, maximum); }
 
-    template <std::ranges::random_access_range Collection>
+    template <std::ranges::forward_range Collection>
     static const auto& GetRandomElement(Random& random, const Collection& collection) {
         const auto count = static_cast<int>(std::ranges::size(collection));
         if (count == 0) throw std::out_of_range("GetRandomElement: the collection is empty");
-        return collection[static_cast<std::size_t>(random.Below(count))];
+        return *std::ranges::next(std::ranges::begin(collection), random.Below(count));
     }
 
     /// One of the named values of a described enumeration.

@@ -80,6 +80,7 @@ TEST(Guards, tell_the_value_and_what_it_should_be) {
         {Failure([&] { StringGuard::ShouldBeNullOrEmpty(text); }),
          "The value (std::string : axe) should be null or empty."},
         {Failure([&] { ReadOnlyCollectionGuard::ShouldNotBeNullOrEmpty(&text); }), ""},
+        {Failure([&] { CollectionGuard::ShouldNotBeEmpty(prices); }), ""},
         {Failure([] { CollectionGuard::ShouldNotBeNullOrEmpty(std::optional<std::vector<int>>(), "cards"); }),
          "The value \"cards\" (" + TypeNameOf(typeid(std::vector<int>)) + " : null) should not be null."},
         {Failure([] { TypeGuard::ShouldBe(typeid(Dog), typeid(Dog)); }), ""},

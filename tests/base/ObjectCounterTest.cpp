@@ -1,6 +1,7 @@
 #include "base/objects/ObjectCounter.h"
 
 #include "ErrorOf.h"
+#include "base/Collections.h"
 #include "base/log/EngineLog.h"
 
 using namespace base;
@@ -56,7 +57,7 @@ TEST(ObjectCounter, counts_handlers_by_name_and_pointers_by_their_maker) {
 
 TEST(ObjectCounter, follows_collections_that_others_own) {
     auto grows = std::make_shared<std::vector<short>>(2), goes = std::make_shared<std::vector<short>>(5);
-    const auto names = std::make_shared<std::map<short, char>>();
+    const auto names = std::make_shared<ZKDictionary<short, char>>();
     const auto growing = ObjectCounter::AddWeakObject(grows), going = ObjectCounter::AddWeakObject(goes);
     ObjectCounter::DoSnapshot();
     const auto named = ObjectCounter::AddWeakObject(names);

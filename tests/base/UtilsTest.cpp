@@ -65,6 +65,7 @@ TEST(RandomUtils, draws_by_weight) {
     EngineLog::SetOutput([](const auto&) {});
     EXPECT_EQ(RandomUtils::GetRandomElementWeighted(random, nothing), nullptr);
     EngineLog::SetOutput({});
+    EXPECT_TRUE(weights.ContainsKey(RandomUtils::GetRandomElement(random, weights).first));
 }
 
 TEST(RandomUtils, the_highest_priority_shuts_out_all_others) {

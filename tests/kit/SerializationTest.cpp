@@ -89,14 +89,17 @@ struct Tree {
     Leaf Last;
     ZKList<Tree> Branches;
     ZKDictionary<std::string, Vector2i> Nests;
+    std::map<std::string, std::int32_t> Fruits;
     std::unique_ptr<Vector3f> Place = std::make_unique<Vector3f>();
     int Filled = 0;
     void OnDeserialization() { ++Filled; }
 
-    BOOST_DESCRIBE_CLASS(Tree, (), (Name, TooLong, Paint, Age, Planted, Felled, Last, Branches, Nests, Place, Filled),
-                         (), ())
-    using StoredMembers = StoredMember<&Tree::Name, &Tree::TooLong, &Tree::Paint, &Tree::Age, &Tree::Planted,
-                                       &Tree::Felled, &Tree::Last, &Tree::Branches, &Tree::Nests, &Tree::Place>;
+    BOOST_DESCRIBE_CLASS(Tree, (),
+                         (Name, TooLong, Paint, Age, Planted, Felled, Last, Branches, Nests, Fruits, Place, Filled), (),
+                         ())
+    using StoredMembers =
+        StoredMember<&Tree::Name, &Tree::TooLong, &Tree::Paint, &Tree::Age, &Tree::Planted, &Tree::Felled, &Tree::Last,
+                     &Tree::Branches, &Tree::Nests, &Tree::Fruits, &Tree::Place>;
 };
 
 TEST(BinarySerializator, brings_a_tree_back) {
@@ -107,6 +110,7 @@ TEST(BinarySerializator, brings_a_tree_back) {
     tree.Felled = {DateTime::From(2025, 7, 1, 12), DateTimeKind::Local};
     tree.Branches.emplace_back().Name = "twig";
     tree.Nests = {{"b", {1, 2}}, {"a", {3, 4}}};
+    tree.Fruits = {{"apple", 2}};
     tree.Place->Z = 7;
     const Bytes data = Stored(tree);
     EXPECT_EQ((Bytes(data.begin(), data.begin() + 3)), (Bytes{0xC8, 0x01, 'x'}));
@@ -114,6 +118,7 @@ TEST(BinarySerializator, brings_a_tree_back) {
     Tree read;
     read.TooLong = 9;
     read.Branches.resize(5);
+    read.Fruits = {{"pear", 1}};
     Fill(read, data);
     EXPECT_EQ(Stored(read), data);
     EXPECT_EQ(read.TooLong, 9);
@@ -122,6 +127,7 @@ TEST(BinarySerializator, brings_a_tree_back) {
     EXPECT_EQ(read.Branches.size(), 1u);
     EXPECT_EQ(read.Branches[0].Filled, 1);
     EXPECT_EQ(read.Nests.begin()->first, "b");
+    EXPECT_EQ(read.Fruits, tree.Fruits);
 
     for (std::size_t length = 0; length < data.size(); ++length)
         EXPECT_THROW(Fill(read, Bytes(data.begin(), data.begin() + static_cast<std::ptrdiff_t>(length))), BinaryError);

@@ -147,7 +147,7 @@ using Int32Guard = IntegerGuard<std::int32_t>;
 using Int64Guard = IntegerGuard<std::int64_t>;
 using UInt32Guard = IntegerGuard<std::uint32_t>;
 
-/// For every container of the standard library and for `ZKList`.
+/// For every container of the standard library, for `ZKList` and `ZKDictionary`.
 class CollectionGuard {
 public:
     template <class T>

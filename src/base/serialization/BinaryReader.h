@@ -66,14 +66,17 @@ public:
     void ReadCollection(List& list, ItemReader itemReader) {
         Fill(list, itemReader);
     }
-    /// Refuses a key that comes twice.
+    /// Refuses a key that comes twice. For the maps of the standard library, too.
     template <class Dictionary, class KeyReader, class ValueReader>
     void ReadDictionary(Dictionary& dictionary, KeyReader keyReader, ValueReader valueReader) {
-        dictionary.Clear();
+        dictionary = Dictionary();
         const auto count = Read<std::int32_t>();
         for (std::int32_t i = 0; i < count; ++i) {
             auto key = keyReader(*this);
-            dictionary.Add(std::move(key), valueReader(*this));
+            auto value = valueReader(*this);
+            if constexpr (requires { dictionary.Add(std::move(key), std::move(value)); })
+                dictionary.Add(std::move(key), std::move(value));
+            else if (!dictionary.try_emplace(std::move(key), std::move(value)).second) Fail("a key that comes twice");
         }
     }
     template <class TKey, class TValue>

@@ -68,7 +68,7 @@ public:
     }
     template <class Dictionary, class KeyWriter, class ValueWriter>
     void WriteDictionary(const Dictionary& dictionary, KeyWriter keyWriter, ValueWriter valueWriter) {
-        WriteCount(dictionary.Count());
+        WriteCount(std::ranges::size(dictionary));
         for (const auto& [key, value] : dictionary) {
             keyWriter(*this, key);
             valueWriter(*this, value);
