@@ -122,6 +122,14 @@ TEST(TaskUtils, a_failure_behind_the_end_of_the_wait_reaches_nobody) {
         patience.Cancel();
         slow.TrySetException(broken("slow"));
         EXPECT_EQ(impatient.Status(), TaskStatus::Cancelled);
+
+        for (const bool isEarly : {true, false}) {
+            CompletionSource<int> source;
+            if (isEarly) source.TrySetException(broken("early"));
+            const auto completed = TaskUtils::WhenCompleted(source.GetTask());
+            source.TrySetException(broken("in time"));
+            EXPECT_EQ(completed.Status(), TaskStatus::Succeeded);
+        }
     }
     EXPECT_THAT(unhandled, testing::IsEmpty());
 }

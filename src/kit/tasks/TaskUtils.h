@@ -71,10 +71,13 @@ public:
         return task.IsDone() ? T(task.GetResult()) : T();
     }
 
-    /// Ends well when the task ends in any way.
+    /// Ends well when the task ends in any way. A failure reaches only those who await the task itself.
     template <class T>
     static Task<> WhenCompleted(const Task<T>& task) {
-        return task.IsDone() ? Task<>::Done() : IgnoreOutcome(task);
+        MemberGuard::Verify(bool(task), "task", "not be null");
+        if (!task.IsDone()) return IgnoreOutcome(task);
+        task.Shared()->GiveUp();
+        return Task<>::Done();
     }
 
     /// Ends with all results in the order of the tasks, or at once with the first failure; later ones reach nobody.
