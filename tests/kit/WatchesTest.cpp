@@ -133,6 +133,16 @@ TEST(ThreadResponseController, a_shorter_interval_counts_from_the_next_response)
     controller.DeInit();
 }
 
+TEST(ThreadResponseController, goes_on_when_its_own_handler_tries_to_end_it) {
+    Unhandled unhandled;
+    ThreadResponseController controller(1);
+    controller.EventResponseTimeout.SubscribeForever([&](const auto&, const auto&) { controller.DeInit(); });
+    controller.Init();
+    EXPECT_THAT(unhandled.NextText(), HasSubstr("The member \"DeInit\" should not be invoked by a handler"));
+    EXPECT_TRUE(controller.IsInited());
+    controller.DeInit();
+}
+
 TEST(TimeoutWatch, tells_once_and_only_when_nothing_has_reset_it) {
     constexpr auto timeout = 80ms;
     const auto context = std::make_shared<SingleThreadSyncContext>();

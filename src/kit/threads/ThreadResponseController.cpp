@@ -4,6 +4,8 @@
 
 #include <utility>
 
+#include "base/checks/Guards.h"
+#include "base/log/EngineLog.h"
 #include "base/log/Logger.h"
 #include "base/threads/Settings.h"
 #include "base/threads/SyncContextUtils.h"
@@ -12,6 +14,10 @@ namespace base {
 
 using std::chrono::milliseconds;
 using std::chrono::steady_clock;
+
+namespace {
+thread_local const ThreadResponseController* checkedHere = nullptr;   // by this thread, if it is a checker
+}
 
 void ThreadResponseController::Init() {
     if (!Settings::IsMultithreadMode) return;
@@ -42,9 +48,14 @@ bool ThreadResponseController::IsPaused() const {
     return _isPaused;
 }
 
-void ThreadResponseController::DeInit() { _checker = {}; }
+void ThreadResponseController::DeInit() {
+    // It would wait for its own end.
+    MemberGuard::Verify(checkedHere != this, "DeInit", "not be invoked by a handler of EventResponseTimeout");
+    _checker = {};
+}
 
 void ThreadResponseController::Check(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread) {
+    checkedHere = this;
     std::unique_lock lock(_lock);
     while (!end.stop_requested()) {
         if (_isPaused) {
@@ -67,7 +78,11 @@ void ThreadResponseController::Check(const std::stop_token& end, const std::shar
 bool ThreadResponseController::OnTimeout(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread,
                                          const std::string& text) {
     if (EventResponseTimeout.HasHandlers()) {
-        EventResponseTimeout.Invoke(thread, text);
+        try {
+            EventResponseTimeout.Invoke(thread, text);
+        } catch (...) {
+            MakeUnhandled(std::current_exception(), "the report of a thread that does not respond");
+        }
     } else if (!RaiseException) {
         Logger::LogWarning(text);
     } else {

@@ -28,7 +28,7 @@ public:
     void SetState(std::string_view state = {});
     /// An interval that ends meanwhile is reported afterwards, unless the thread has responded.
     void Pause(bool isPaused);
-    /// Waits for a handler that is at work.
+    /// Waits for a handler that is at work, and is refused to the handler itself.
     void DeInit();
 
     bool IsInited() const noexcept { return _checker.joinable(); }
