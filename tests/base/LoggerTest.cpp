@@ -7,6 +7,7 @@
 #include "base/checks/Guards.h"
 #include "base/log/EngineLog.h"
 #include "base/log/LogSinks.h"
+#include "base/log/LoggerOutputEngine.h"
 
 namespace base {
 namespace {
@@ -36,7 +37,10 @@ TEST(Logger, reaches_the_engine_log_and_whoever_listens) {
     EXPECT_EQ(caught.Text, "Log:a {brace}|Warning:[Pool] slow|Error:Exception occurred. broken|");
     EXPECT_EQ(ErrorOf([] { Logger::Log("two kinds at once", LogType::All); }),
               "LoggerOutputEngine. Unknown LogType All for message: two kinds at once");
-    EXPECT_THROW(Logger::Log("no kind", LogType::None), std::invalid_argument);
+    caught.Text.clear();
+    Logger::Log("no kind", LogType::None);
+    LoggerOutputEngine::Log(LogType::Assert, "", "by another way");
+    EXPECT_EQ(caught.Text, "Log:no kind|Warning:by another way|");
 }
 
 TEST(Logger, soft_checks_log_and_go_on) {
@@ -45,7 +49,7 @@ TEST(Logger, soft_checks_log_and_go_on) {
     Guard::VerifySoft(false, "The door should be open", "someone waits", {}, "Map");
     Assert::Test(false, [] { return "lost"; });
     Assert::Throw("wrong");
-    EXPECT_EQ(caught.Text, "Warning:[Map] The door should be open because someone waits.|Warning:lost|Warning:wrong|");
+    EXPECT_EQ(caught.Text, "Warning:[Map] The door should be open because someone waits.|Error:lost|Error:wrong|");
     EXPECT_THROW(Assert::TestStrong(false), AssertException);
 }
 

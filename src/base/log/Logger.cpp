@@ -56,6 +56,8 @@ void Logger::Log(std::string_view layer, const LogMessage& message, LogType type
 }
 
 void Logger::LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message) {
+    if (type == LogType::Assert) type = LogType::Error;
+    if (type == LogType::None) type = LogType::Info;
     if (message.Error) LoggerOutputEngine::Log(type, layer, "Exception occurred. " + message.Text);
     else LoggerOutputEngine::Log(type, layer, message);
 }

@@ -60,7 +60,8 @@ public:
     static void LogAssert(std::string_view layer, const LogMessage& message) { Log(layer, message, LogType::Assert); }
     static void LogAssert(const LogMessage& message) { Log(message, LogType::Assert); }
 
-    /// The first handler, which hands everything to `LoggerOutputEngine`.
+    /// The first handler, which hands everything to `LoggerOutputEngine`: an assertion as an error, and what has no
+    /// kind at the lowest level.
     static void LogToStructuredSink(LogType type, std::string_view layer, const LogMessage& message);
 };
 
