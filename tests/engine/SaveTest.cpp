@@ -147,8 +147,15 @@ TEST_F(Save, what_services_change_is_there_after_a_restart) {
         first.Provider<DeckState>().State.Cards = {3, 1};
         first.Provider<DeckState>().Save();
     }   // ends before the next frame
+    int texts = 0;
+    const auto listening = EngineLog::Listen([&](const auto& line) { texts += line.Message.starts_with("{"); });
     Program second(File);
     EXPECT_EQ(second.Provider<CoinsState>().State.Coins, 70);
+#ifdef NDEBUG
+    EXPECT_EQ(texts, 0);
+#else
+    EXPECT_EQ(texts, 1) << "developers read once what was loaded";
+#endif
     EXPECT_EQ(second.Provider<Player>().State.Deck.Cards, (std::vector<int>{3, 1}));
     EXPECT_EQ(second.Preferences.GetInt("p_player###SaveVersio\tn###"), 3);
 }

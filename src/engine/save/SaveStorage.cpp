@@ -95,6 +95,9 @@ bool SaveSlot::TryRead(const std::string& text, int version) try {
     if (text.empty()) throw std::runtime_error("the document is missing");
     ReadDocument(text, version);
     _version = version;
+#ifndef NDEBUG
+    EngineLog::Info(text);   // for developers; a player's log holds no whole save
+#endif
     return true;
 } catch (const std::exception& error) {
     EngineLog::Error("The saved game is damaged: " + std::string(error.what()));
