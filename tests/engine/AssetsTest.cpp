@@ -72,6 +72,24 @@ TEST_F(Assets, that_nobody_asks_for_are_forgotten_after_ten_seconds) {
     EXPECT_FALSE(second.IsDone());
 }
 
+TEST_F(Assets, a_routine_lives_as_long_as_its_runner_whoever_started_it) {
+    constexpr auto wait = [](Frames& frames, CancellationToken token) -> Task<> {
+        for (;;) co_await frames.NextAsync(token);
+    };
+    auto& singletons = Program.Services->Get<SceneSingletons>();
+    const auto flow = New<Container>(Program.Services);
+    const Task<> work = [&] {
+        const Object::ScopeGuard inFlow(flow.Get());   // which is the first to need the runner, too
+        return singletons.Get<RoutineRunner>().StartRoutine(
+            [&](CancellationToken token) { return wait(Program.Frames, std::move(token)); }, 1);
+    }();
+    flow->Dispose();
+    for (int i = 0; i < 3; ++i) Program.Frames.RunFrame(0.1f);
+    EXPECT_FALSE(work.IsDone());
+    singletons.Free<RoutineRunner>();
+    EXPECT_EQ(work.Status(), TaskStatus::Cancelled);
+}
+
 TEST_F(Assets, become_objects_as_they_are_wanted) {
     IAssetProvider& assets = *AssetProvider::Instance();
     platform::SceneObject& board = Program.Services->Get<platform::Scene>().CreateRectangle("Board", &Root());
