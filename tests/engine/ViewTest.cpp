@@ -197,14 +197,15 @@ TEST_F(Views, a_row_scrolls_its_item_to_the_middle_but_not_beyond_its_ends) {
     };
     auto& viewport = make("Window", &Program->Ui().Root(), 400, 0);
     auto& content = make("Row", Program->Ui().Root().Find("Window"), 1000, 0);
-    content.SetLocalPosition({0, 10, 0});
     platform::SceneObject* row = Program->Ui().Root().Find("Window/Row");
     auto& near = make("Near", row, 100, 120);
     auto& last = make("Last", row, 100, 450);
     Forget(ScrollUtils::Scroll(Program->Frames, Program->Ui(), near, content, viewport, 0, {}), "scrolling");
-    EXPECT_EQ(content.LocalPosition(), glm::vec3(-120, 10, 0));
+    EXPECT_EQ(content.LocalPosition(), glm::vec3(-120, 0, 0));
     const auto scroll = ScrollUtils::Scroll(Program->Frames, Program->Ui(), last, content, viewport, 0.2f, {});
     for (int i = 0; i < 4; ++i) Program->Frames.RunFrame(0.1f);
     EXPECT_TRUE(scroll.IsDone());
-    EXPECT_EQ(content.LocalPosition(), glm::vec3(-300, 10, 0));
+    EXPECT_EQ(content.LocalPosition(), glm::vec3(-300, 0, 0));
+    content.SetLocalPosition({0, 10, 5});
+    EXPECT_EQ(ScrollUtils::GetContainerPosition(near, content, viewport), glm::vec3(-120, -10, -5));
 }

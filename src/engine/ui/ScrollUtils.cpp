@@ -13,7 +13,7 @@ glm::vec3 ScrollUtils::GetContainerPosition(const platform::RectTransform& targe
                                             const platform::RectTransform& viewport) {
     const float range = std::max(content.Size().x - viewport.Size().x, 0.0f);
     const glm::vec3 now = content.LocalPosition();
-    return {-std::clamp(target.LocalPosition().x, -range / 2, range / 2), now.y, now.z};
+    return {-std::clamp(target.LocalPosition().x, -range / 2, range / 2), -now.y, -now.z};
 }
 
 Task<> ScrollUtils::Scroll(Frames& frames, platform::UserInterface& ui, platform::RectTransform& target,

@@ -11,7 +11,8 @@ class UserInterface;
 
 namespace engine {
 
-/// For a horizontal row inside a window, both with their pivot in the middle.
+/// For a horizontal row inside a window, both with their pivot in the middle. The row stands at the height and depth of
+/// its window; from another place it would go to the opposite one.
 struct ScrollUtils {
     /// Where the content must stand so that `target` comes to the middle, as far as the content's ends allow.
     static glm::vec3 GetContainerPosition(const platform::RectTransform& target, const platform::RectTransform& content,
