@@ -1,3 +1,4 @@
+#include "ErrorOf.h"
 #include "base/log/EngineLog.h"
 #include "engine/precedents/PrecedentModule.h"
 #include "engine/precedents/PrecedentUtils.h"
@@ -26,6 +27,7 @@ public:
         co_return result->Won;
     }
     void End(Value result) { CompletionSource().TrySetResult(std::move(result)); }
+    using Precedent::Context;
     bool FailsToHide = false;
     void Dispose() override {
         told.push_back("cleaned up");
@@ -243,6 +245,28 @@ TEST_F(Precedents, a_start_for_a_cancelled_caller_leaves_nothing_behind) {
 
 TEST_F(Precedents, a_precedent_may_take_its_context_in_its_constructor) {
     EXPECT_TRUE(Start<Curious>()->HasOwnContext());
+}
+
+TEST_F(Precedents, one_that_is_not_disposed_with_its_result_works_on_until_somebody_ends_it) {
+    const auto lobby = Start<Lobby>();
+    lobby->Context().AutoDispose = false;
+    lobby->End(5);
+    EXPECT_EQ(GetResultAsync<int>(lobby).GetResult(), 5);
+    EXPECT_FALSE(lobby->Ct().IsCancelled());
+    lobby->Context().Dispose();
+    EXPECT_TRUE(lobby->Ct().IsCancelled());
+    EXPECT_EQ(told, std::vector<std::string>{"fresh"});
+}
+
+TEST_F(Precedents, asynchronous_methods_can_be_asked_for_alone) {
+    const auto lobby = Start<Lobby>();
+    const LifecycleMethods& entry = lobby->Context().Info().Entry;
+    const Arguments battle{New<BattleResult>(3)}, run{New<RunResult>(2)}, none;
+    EXPECT_EQ(entry.InvokeAsyncEventAsync(*lobby, &battle).GetResult().As<int>(), 3);
+    EXPECT_TRUE(entry.InvokeAsyncEventAsync(*lobby, &none).GetResult().IsEmpty());
+    EXPECT_TRUE(Log.empty());
+    EXPECT_EQ(ErrorOf([&] { entry.InvokeAsyncEventAsync(*lobby, &run).GetResult(); }), Log.at(0));
+    EXPECT_THAT(Log[0], testing::HasSubstr("Lobby doesnt exist for args count 1:\n"));
 }
 
 TEST_F(Precedents, the_end_of_the_program_ends_a_flow_before_it_opens_its_page_again) {

@@ -62,12 +62,24 @@ Task<Value> LifecycleMethods::InvokeNow(Object& target, const Arguments* argumen
 
 void LifecycleMethods::InvokePlainNow(Object& target, const Arguments* arguments) const {
     const auto given = AsSpan(arguments);
-    if (const Method* method = Choose(_plain, given)) {
-        method->Call(target, given);
-        return;
+    if (const Method* method = Choose(_plain, given)) method->Call(target, given);
+    else FailIfPromised(_plain, arguments);
+}
+
+Task<Value> LifecycleMethods::InvokeAsyncEventAsync(Object& target, const Arguments* arguments) const {
+    const auto given = AsSpan(arguments);
+    try {
+        if (const Method* method = Choose(_async, given)) return method->Start(target, given);
+        FailIfPromised(_async, arguments);
+    } catch (...) {
+        return Task<Value>::FromError(std::current_exception());
     }
-    if (arguments ? arguments->empty() : _plain.empty()) return;
-    const std::string complaint = Complaint(" count " + std::to_string(given.size()) + ":", arguments);
+    return Task<Value>::FromResult(Value());
+}
+
+void LifecycleMethods::FailIfPromised(const std::vector<Method>& candidates, const Arguments* arguments) const {
+    if (arguments ? arguments->empty() : candidates.empty()) return;
+    const std::string complaint = Complaint(" count " + std::to_string(AsSpan(arguments).size()) + ":", arguments);
     EngineLog::Error(complaint);
     throw std::runtime_error(complaint);
 }

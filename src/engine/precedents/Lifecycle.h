@@ -29,6 +29,8 @@ public:
     Task<Value> InvokeNow(Object& target, const Arguments* arguments) const;
     /// Calls a plain method; asynchronous ones do not count.
     void InvokePlainNow(Object& target, const Arguments* arguments) const;
+    /// The opposite: plain ones do not count.
+    Task<Value> InvokeAsyncEventAsync(Object& target, const Arguments* arguments) const;
 
     struct Method {
         std::size_t Signature;        // its place among the signatures of the class
@@ -42,6 +44,8 @@ public:
 private:
     const Method* Choose(const std::vector<Method>& candidates, std::span<const Value> arguments) const;
     std::string Complaint(std::string_view ending, const Arguments* arguments) const;
+    /// None of these fits. That is fine where nothing was promised.
+    void FailIfPromised(const std::vector<Method>& candidates, const Arguments* arguments) const;
 
     std::string_view _name, _className;
     std::vector<Method> _async, _plain;

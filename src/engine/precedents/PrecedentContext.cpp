@@ -54,6 +54,7 @@ bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
     _disposing = true;
     const Ref<PrecedentContext> keep(this);
     _callerCancelled.Remove();
+    if (!AutoDispose) return complete();
     // A "Hide" that fails must not leave the caller waiting for ever: the failure is reported, the end goes on.
     try {
         EventDispose.Raise();
@@ -61,10 +62,15 @@ bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
         MakeUnhandled(std::current_exception(), "the clean-up of a precedent");
     }
     const bool completed = complete();
+    Dispose();
+    return completed;
+}
+
+void PrecedentContext::Dispose() {
     if (!_cts.IsCancelled()) _cts.Cancel();
     _cts.Dispose();
+    _result.TrySetCancelled();
     if (_ownContainer) _ownContainer->Dispose();
-    return completed;
 }
 
 Ref<IPrecedentBuilder> PrecedentContext::Build(std::string id, CancellationToken ct) {

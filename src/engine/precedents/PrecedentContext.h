@@ -64,6 +64,11 @@ public:
         else EndWith(task.Error(), task.Shared()->IsFailureTaken());
     }
 
+    /// Without it an end only sets the result: the precedent works on, until somebody calls `Dispose`.
+    bool AutoDispose = true;
+    /// Cancels the token, and the result if there is none yet.
+    void Dispose();
+
     /// A precedent that this one opens is built in its container.
     Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) override;
     /// The class that opened this one. Empty: nobody but the program.
