@@ -99,6 +99,12 @@ public:
     void Borrow(T& object) {
         AddObject<T, Interfaces...>(object);
     }
+    /// What another container has under these names, asked there on first use. It remains the other's, which must
+    /// outlive this one.
+    template <class... Services>
+    void BindServices(Container& source) {
+        (BindService<Services>(source), ...);
+    }
     /// A plain value, such as a battle's cancellation token, copied to everybody who takes one.
     template <class T>
     void Value(T value) {
@@ -239,6 +245,13 @@ private:
         entry->Concrete = &object;
         AddNames<T, Interfaces...>(entry);
         return entry;
+    }
+    template <class T>
+    void BindService(Container& source) {
+        auto entry = std::make_shared<Entry>();
+        entry->Name = TypeName<T>();
+        entry->Make = [&source](Container&, const Overrides*) { return Made{&source.Get<T>(), nullptr, nullptr}; };
+        AddNames<T>(entry);
     }
     template <class T, class... Interfaces>
     void AddNames(const std::shared_ptr<Entry>& entry) {

@@ -51,6 +51,15 @@ TEST(Container, gives_each_parameter_what_its_type_asks_for) {
     EXPECT_EQ(shop.Closing, closing.Token());
 }
 
+TEST(Container, may_borrow_services_of_another_by_their_names) {
+    auto bank = New<Container>(), fair = New<Container>();
+    fair->BindServices<ICurrency, IBank>(*bank);
+    bank->Single<Currency, ICurrency, IBank>();
+    fair->Get<IBank>().Pay(40);
+    EXPECT_EQ(bank->Get<ICurrency>().Balance(), 60);
+    EXPECT_EQ(fair->Get<Offer>().Price, 6);
+}
+
 struct Journey : virtual Object {
     explicit Journey(ICurrency& currency) : Currency(currency) {}
     ICurrency& Currency;
