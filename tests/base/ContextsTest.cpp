@@ -51,6 +51,9 @@ TEST(SingleThreadSyncContext, loses_nothing_that_other_threads_post_while_loops_
     context->Tick();
     EXPECT_EQ(run, threadCount * (items + 1));
     std::thread([&] { EXPECT_THROW(context->Tick(), std::exception); }).join();   // it is not this thread's
+    ThreadGuard::ShouldHaveId(context->Thread(), context->ThreadId());
+    EXPECT_EQ(ErrorOf([] { ThreadGuard::ShouldHaveId(nullptr, 3, "owner"); }),
+              "The value \"owner\" (base::ThreadHandle : null) should have id (int : 3).");
 }
 
 TEST(SingleThreadSyncContext, runs_a_task_to_its_end_whatever_items_do) {

@@ -120,6 +120,14 @@ TEST(DdMonitor, locks_nothing_in_single_thread_mode) {
     Settings::SetMultithreadMode();
 }
 
+TEST(Settings, say_that_the_program_runs_in_a_browser_only_when_that_is_claimed) {
+    Settings::SetEnginePlatform();
+    EXPECT_FALSE(Settings::IsEngineWebGL());
+    Settings::ForceWebGL = true;
+    EXPECT_TRUE(Settings::IsEngineWebGL());
+    Settings::ForceWebGL = false;
+}
+
 TEST(SafeMutex, is_free_again_when_its_process_dies) {
     const std::string name = "test/mutex " + std::to_string(getpid());
     int ready[2];

@@ -318,6 +318,12 @@ TEST_F(Diagnostics, the_profiler_shows_what_was_measured_and_is_set_up_in_the_me
     EXPECT_TRUE(Find("Failure").IsActive());
 }
 
+TEST(Samples, a_placeholder_says_that_it_is_one) {
+    const SampleEntry none;
+    EXPECT_TRUE(none.IsFake());
+    EXPECT_EQ(none.Name(), "FakeSampleEntry");
+}
+
 TEST_F(Diagnostics, assertions_name_the_object_that_they_are_about) {
     std::vector<std::string> lines;
     const auto listening = EngineLog::Listen([&](const auto& line) { lines.push_back(line.Message); });

@@ -39,6 +39,9 @@ TEST(Quaternions, turn) {
     ExpectNear(quarter * Vector3f::right, Vector3f::back);
     ExpectNear(quarter * quarter * Vector3f::right, Vector3f::left);
     EXPECT_EQ(none * quarter, quarter);
+    Quaternion copy = quarter;
+    copy.SetXYZ(none.XYZ());
+    EXPECT_TRUE(copy.Equals({0, 0, 0, quarter.W, true}));
     EXPECT_EQ(Quaternion::Inverse(quarter) * quarter, none);
     const Quaternion negated{-quarter.X, -quarter.Y, -quarter.Z, -quarter.W, true};
     EXPECT_LT(Quaternion::Angle(quarter, negated), 0.1f);

@@ -29,6 +29,15 @@ public:
         IsMutexesEnabled = false;
         DelayedActionRunner = std::move(delayedActionRunner);
     }
+
+    /// Whether the program runs in a browser. A host may claim it, to try what follows from that.
+    static bool IsEngineWebGL() noexcept { return _engineWebGL || ForceWebGL; }
+    static inline std::atomic<bool> ForceWebGL = false;
+    /// Looks where the program runs. There is no build for browsers, so it is never one.
+    static void SetEnginePlatform() noexcept { _engineWebGL = false; }
+
+private:
+    static inline std::atomic<bool> _engineWebGL = false;
 };
 
 }   // namespace base

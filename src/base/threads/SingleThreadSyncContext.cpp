@@ -9,11 +9,16 @@
 
 namespace base {
 
+void ThreadGuard::ShouldHaveId(const std::shared_ptr<ThreadHandle>& thread, int threadId, std::string_view valueName,
+                               std::string_view because) {
+    if (thread && thread->Id == threadId) return;
+    ShownValue shown = ShownValue::Null<ThreadHandle>();
+    if (thread) shown.Text = std::to_string(thread->Id);
+    Guard::FailValues(shown, valueName, "have id", ShownValue::Of(threadId), {}, because);
+}
+
 void ThreadGuard::CurrentThreadShouldHaveId(int threadId, std::string_view because) {
-    const int current = CurrentThreadId();
-    if (current != threadId)
-        Guard::FailValues(ShownValue::Of(current), "Thread.CurrentThread", "have id", ShownValue::Of(threadId), {},
-                          because);
+    ShouldHaveId(ThreadHandle::Current(), threadId, "Thread.CurrentThread", because);
 }
 
 void ThreadGuard::MemberShouldBeInvokedOnlyInThreadWithId(int threadId, std::string_view memberName,

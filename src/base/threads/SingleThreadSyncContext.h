@@ -15,6 +15,9 @@ namespace base {
 class ThreadGuard {
 public:
     static int CurrentThreadId() { return ThreadHandle::Current()->Id; }
+    /// No thread at all is a wrong one, too.
+    static void ShouldHaveId(const std::shared_ptr<ThreadHandle>& thread, int threadId, std::string_view valueName = {},
+                             std::string_view because = {});
     static void CurrentThreadShouldHaveId(int threadId, std::string_view because = {});
     static void MemberShouldBeInvokedOnlyInThreadWithId(int threadId, std::string_view memberName,
                                                         std::string_view because = {});

@@ -38,6 +38,7 @@ public:
         DateTime Time;              // UTC
         std::int64_t FrameNumber;   // -1: not written on the main thread
         std::vector<const void*> Calls;
+        const Object* Context = nullptr;   // whom the line is about, if a tool adds lines that know it
 
         /// The one that logged comes first. Looks up names and lines, which takes a while.
         std::vector<StackFrameSimple> CallStack() const;

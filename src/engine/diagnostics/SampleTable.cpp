@@ -8,6 +8,11 @@
 #include "base/log/EngineLog.h"
 
 namespace engine {
+namespace {
+const SampleEntry::Clock kSteadyClock = std::chrono::steady_clock::now;
+}
+
+SampleEntry::SampleEntry() : SampleEntry("FakeSampleEntry", kSteadyClock) { _isFake = true; }
 
 std::string SampleEntry::GenerateShortName(std::string_view fullName) {
     std::string name;

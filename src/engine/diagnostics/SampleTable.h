@@ -23,6 +23,8 @@ public:
 
     SampleEntry(std::string name, const Clock& now)
         : _now(now), _name(std::move(name)), _shortName(GenerateShortName(_name)) {}
+    /// Stands in the place of one that is not there.
+    SampleEntry();
 
     void Begin();   // nested ones share the timer: the inner end stops it
     void End();
@@ -33,6 +35,7 @@ public:
 
     const std::string& Name() const noexcept { return _name; }
     int Count() const noexcept { return _samplesCount; }
+    bool IsFake() const noexcept { return _isFake; }
     /// "LoadLevel" gives "ll", "Ai_Move2" gives "a_m2".
     static std::string GenerateShortName(std::string_view fullName);
 
@@ -41,7 +44,7 @@ private:
     std::string _name, _shortName;
     std::chrono::nanoseconds _total{0};
     std::chrono::steady_clock::time_point _began;
-    bool _isRunning = false;
+    bool _isRunning = false, _isFake = false;
     int _samplesCount = 0;
     std::int64_t _maxTime = 0, _previousTime = 0;   // whole milliseconds
 };

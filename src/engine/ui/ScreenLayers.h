@@ -1,5 +1,6 @@
 #pragma once
 #include <ranges>
+#include <stdexcept>
 #include <vector>
 
 #include "base/Collections.h"
@@ -24,6 +25,11 @@ public:
     virtual Task<> ShowInLayerAsync() = 0;
     virtual void HideInLayer() = 0;
     virtual Task<> HideInLayerAsync() = 0;
+};
+
+/// For layers of a host's own that cannot show a screen. The two below never raise it.
+class ScreenNotShownException : public std::runtime_error {
+    using std::runtime_error::runtime_error;
 };
 
 class IScreenLayer : public virtual Object {

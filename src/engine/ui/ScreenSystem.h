@@ -13,7 +13,11 @@ class ScreenSystemConfig : public virtual Object {
 public:
     std::vector<LayerConfig> LayerConfigs;
     std::string TemplatePath = "screens/";   // before the names of the views
-    BOOST_DESCRIBE_CLASS(ScreenSystemConfig, (), (LayerConfigs, TemplatePath), (), ())
+    // For hosts with a screen system of their own: this one always does both.
+    bool DisableInteractionDuringLayersChanging = true, InjectIntoViewSceneBeh = true;
+    BOOST_DESCRIBE_CLASS(ScreenSystemConfig, (),
+                         (LayerConfigs, TemplatePath, DisableInteractionDuringLayersChanging, InjectIntoViewSceneBeh),
+                         (), ())
 };
 
 /// Gives the module's container what all screens need: the layers, the pools and the gate over the whole interface.

@@ -187,6 +187,7 @@ struct Quaternion {
     void Set(float x, float y, float z, float w, bool pleaseSetWasLast) { *this = {x, y, z, w, pleaseSetWasLast}; }
     void Set(const Quaternion& q) { *this = q; }
     constexpr Vector3f XYZ() const { return {X, Y, Z}; }
+    void SetXYZ(const Vector3f& xyz) { X = xyz.X, Y = xyz.Y, Z = xyz.Z; }
 
     float Length() const;
     constexpr float LengthSqr() const { return Dot(*this, *this); }

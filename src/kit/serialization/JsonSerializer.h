@@ -30,6 +30,9 @@ struct JsonForm<StoredJson<T>> {
     static Json Write(const StoredJson<T>& stored);
 };
 
+/// Marks a converter for tools. The program itself does not read it.
+struct DefaultJsonConverterAttribute {};
+
 class JsonSerializer {
 public:
     template <class T>

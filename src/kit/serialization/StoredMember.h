@@ -30,7 +30,9 @@ namespace base {
 ///             base::StoredMember<&Door::_width, base::Property<"IsOpen", &Door::IsOpen, &Door::SetOpen>{}>;
 ///     };
 template <auto... Members>
-struct StoredMember {};
+struct StoredMember {
+    std::string_view FieldName;   // for tools: serializers store a member under its own name
+};
 
 /// A text as a template's argument.
 template <std::size_t N>
