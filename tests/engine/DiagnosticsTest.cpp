@@ -87,7 +87,10 @@ protected:
     std::optional<Host> Program;
 };
 
+constexpr bool kIsDebugBuild = Profiler::IsOn;
+
 TEST_F(Diagnostics, a_line_is_kept_with_its_writer_and_its_frame) {
+    if (!kIsDebugBuild) GTEST_SKIP() << "Only debug builds know the lines of their source";
     Pass();
     Lines();
     ReportFromHere("a door\nis missing");
@@ -182,6 +185,7 @@ TEST_F(Diagnostics, the_console_opens_from_the_menu_and_can_be_hidden) {
 }
 
 TEST_F(Diagnostics, the_menu_offers_what_is_there_and_calls_nobody_who_has_gone) {
+    if (!kIsDebugBuild) GTEST_SKIP() << "Only the menu of a debug build has a profiler";
     int gold = 5, spent = 0;
     bool immortal = false;
     std::string world = "Vale";
@@ -287,6 +291,7 @@ TEST(Samples, brackets_may_be_nested_deeper_than_there_are_names_and_never_close
 }
 
 TEST_F(Diagnostics, the_profiler_shows_what_was_measured_and_is_set_up_in_the_menu) {
+    if (!kIsDebugBuild) GTEST_SKIP() << "Only a debug build has a profiler";
     Tool<DebugMenu>().Enable();
     auto& profiler = Tool<Profiler>();
     { PROFILE(SaveGame); }
