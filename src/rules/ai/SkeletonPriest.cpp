@@ -146,12 +146,13 @@ private:
             co_await PlayOnce(View().PlayEffectAsync("summon_break", ct));
             co_return;
         }
-        Controller().Sounds().PlaySound(kPortalSound, {});
+        const Task<> sound = Controller().Sounds().PlaySoundAsync(kPortalSound, ct);
         const SpawnInfo warrior{.EnemyType = EnemyType::SkeletonWarrior,
                                 .TilePosition = tile,
                                 .Level = std::max(1, Model().Level() - 1),
                                 .CreationMethod = EnemyCreationMethod::Summoned};
         co_await Controller().Spawner().SpawnEnemy(warrior, Transform().ToTile(), ct, {.PlayEffect = true});
+        co_await sound;
     }
 
     Random& _random;
