@@ -71,6 +71,7 @@ private:
     };
 
     Task<> MakeAttack(CancellationToken ct) {
+        const DamageInfo hit = Hit(EffectAttribute::Pure);   // what it was when the blow began
         const TileMapArea area = _ring->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);
         const auto animation = co_await View().AttackAnimation(ct);
@@ -78,7 +79,7 @@ private:
         ThrowIfDead();
         const auto effect = View().PlayEffectAsync("attack", ct);
         const ScopedDispose hold(effect);
-        co_await WhenAll(KnockBack(area, ct), effect->ShowingEnds());
+        co_await WhenAll(KnockBack(area, hit, ct), effect->ShowingEnds());
         ThrowIfDead();
         View().TryHideDamageArea();
     }
