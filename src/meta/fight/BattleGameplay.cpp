@@ -65,8 +65,7 @@ public:
         services.Value(services.Get<CancellationSource>().Token());
         services.Instance(battle);
         services.Instance(hero);
-        const auto seed = battle->Seed.value_or(
-            static_cast<std::uint32_t>(services.Get<Random>().Below(std::numeric_limits<int>::max())));
+        const auto seed = static_cast<std::uint32_t>(services.Get<Random>().Below(std::numeric_limits<int>::max()));
         services.Instance(New<Random>(seed));
         EngineLog::Info(fmt::format("Battle: room {}, seed {}, health {} of {}, deck {}", battle->Level.Id, seed,
                                     hero->CurrentHp, hero->MaxHp, DeckText(*hero)));
