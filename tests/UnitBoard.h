@@ -33,6 +33,7 @@ public:
         float TimeScale() const override { return Scale; }
         void SetTimeScale(float scale) override { Changed.Raise(Scale = scale); }
         float DeltaTime() const override { return 0; }
+        float FixedDeltaTime() const override { return 0; }
         Event<float>& EventTimeScaleChange() override { return Changed; }
     };
     /// As much of an enemy as its view reads.

@@ -12,7 +12,8 @@ class ITimeModel : public virtual Object {
 public:
     virtual float TimeScale() const = 0;   // 0 while paused
     virtual void SetTimeScale(float scale) = 0;
-    virtual float DeltaTime() const = 0;   // scaled seconds of this frame
+    virtual float DeltaTime() const = 0;        // scaled seconds of this frame
+    virtual float FixedDeltaTime() const = 0;   // and of a fixed step
     virtual Event<float>& EventTimeScaleChange() = 0;
     void Pause() { SetTimeScale(0); }
     void Resume(float timeScale) { SetTimeScale(timeScale); }

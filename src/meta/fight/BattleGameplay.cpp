@@ -65,8 +65,7 @@ public:
         services.Value(services.Get<CancellationSource>().Token());
         services.Instance(battle);
         services.Instance(hero);
-        const auto seed = battle->Seed.value_or(
-            static_cast<std::uint32_t>(services.Get<Random>().Below(std::numeric_limits<int>::max())));
+        const auto seed = static_cast<std::uint32_t>(services.Get<Random>().Below(std::numeric_limits<int>::max()));
         services.Instance(New<Random>(seed));
         EngineLog::Info(fmt::format("Battle: room {}, seed {}, health {} of {}, deck {}", battle->Level.Id, seed,
                                     hero->CurrentHp, hero->MaxHp, DeckText(*hero)));
@@ -165,7 +164,6 @@ void BattleGameplay::Exit() { Forget(LevelComplete(LevelResult::Lose, true), "le
 Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     if (std::exchange(_ending, true)) co_return;
     _battleDisabler.DisableBattle();
-    _scene.Music().Stop();   // it fades under the ending, which has sounds of its own
     BattleResult outcome{.Win = result == LevelResult::Win,
                          .CurrentHp = _hero.CurrentHp(),
                          .LevelRewards = _rewardService.Reward(),
@@ -175,6 +173,7 @@ Task<> BattleGameplay::LevelComplete(LevelResult result, bool exit) {
     co_await PlayStep([&] { return _battleObserver.BeforeBattleFinish(outcome); }, Ct(),
                       "what comes before the end of a battle");
     if (!exit) co_await PlayStep([&] { return PlayEnding(result); }, Ct(), "the ending of a battle");
+    _scene.Music().Stop();
     if (outcome.Win) {
         co_await PlayStep([&] { return _notificationView.ShowNotification(NotificationType::CleanFloor); }, Ct(),
                           "the word at the end of a battle");

@@ -36,7 +36,7 @@ Ref<IChoiceStatus> ChoiceFactory::Create(ChoiceType type) const {
         case ChoiceType::RandomCardInDeck:
             return New<RandomCardStatus>(DrawNewCard());
         case ChoiceType::RandomUpgrade:
-            return New<RandomUpgradeStatus>(Round(def->Value), DrawCardToUpgrade());
+            return New<RandomUpgradeStatus>(Round(def->Value), DrawCardToUpgrade(Round(def->Value)));
         case ChoiceType::Decomposition:
             return New<DecompositionStatus>(def->Value, def->SecondValue);
         case ChoiceType::Stiffening:
@@ -62,11 +62,12 @@ std::optional<CardKey> ChoiceFactory::DrawNewCard() const {
     return CardKey{card.Type, level};
 }
 
-std::optional<CardType> ChoiceFactory::DrawCardToUpgrade() const {
+std::optional<CardType> ChoiceFactory::DrawCardToUpgrade(int levels) const {
     std::vector<CardType> cards;
     for (const auto& card : _deck.DeckCards()) {
         const CardStatsModel stats = card->GetStats();
-        if (stats.Level < _cards.GetMaxLevel(stats.RarityValue)) cards.push_back(stats.Type);
+        // The highest level itself is not lent: see BattleStartCardSet.
+        if (stats.Level + levels < _cards.GetMaxLevel(stats.RarityValue)) cards.push_back(stats.Type);
     }
     if (cards.empty()) return {};
     return RandomUtils::GetRandomElement(_random, cards);

@@ -27,8 +27,8 @@ public:
     Ref<IChoiceStatus> Create(ChoiceType type) const;
 
 private:
-    std::optional<CardKey> DrawNewCard() const;          // none: the deck has one of each kind
-    std::optional<CardType> DrawCardToUpgrade() const;   // none: all are at their highest level
+    std::optional<CardKey> DrawNewCard() const;                    // none: the deck has one of each kind
+    std::optional<CardType> DrawCardToUpgrade(int levels) const;   // none: no card has so much room
 
     const ICardsService& _cards;
     const IPlayerCardsService& _collection;

@@ -45,7 +45,7 @@ ITileMapObject* AIController::Hero() const {
 Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource getPathToTarget, CancellationToken ct,
                                   Gait gait) {
     ct.ThrowIfCancelled();   // the blow before may have ended the battle
-    for (bool stopped = true; stopped; FaceHero()) {
+    for (bool stopped = true; stopped;) {
         const Path path = getPathToTarget();
         if (!needMove() || !Controller().CanMove() || !path.Exist()) co_return;
         stopped = gait == Gait::Jump ? co_await Controller().TryJumpMoveAsync(path, Controller().BattleTime(), ct)
@@ -57,11 +57,6 @@ Task<> AIController::TryMoveAsync(std::function<bool()> needMove, PathSource get
 Task<> AIController::TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct) {
     co_await Controller().TryMoveAsync(TileMap().GetRetreatPath(Transform(), threat, steps, targetDistance), ct);
     ThrowIfDead();
-    FaceHero();
-}
-
-void AIController::FaceHero() {
-    if (const ITileMapObject* hero = Hero()) Controller().LookAt(hero->Transform());
 }
 
 Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute,
@@ -78,11 +73,10 @@ Task<> AIController::Strike(TileMapArea area, PlayingAnimation animation, Effect
     Controller().AttackPoints().SpendPoints(1);
 }
 
-Task<> AIController::KnockBack(TileMapArea area, CancellationToken ct) {
-    const DamageInfo hit = Hit(EffectAttribute::Pure);
+Task<> AIController::KnockBack(TileMapArea area, DamageInfo hit, CancellationToken ct) {
     std::vector<Task<>> hits;
     for (const auto& unit : TileMapAreaUtils::GetAllDamageable(area, TileMap())) {
-        hits.push_back(unit->TryMoveAndDamage([hit] { return hit; }, Transform(), ct, 1));
+        hits.push_back(unit->TryMoveAndDamage([hit] { return hit; }, *hit.Source, ct, 1));
     }
     return WhenAll(std::move(hits));
 }

@@ -49,13 +49,11 @@ protected:
     /// Costs an attack point. What `atCast` starts is waited for.
     Task<> Strike(TileMapArea area, PlayingAnimation animation, EffectAttribute attribute, CancellationToken ct,
                   std::function<Task<>()> atCast = {});
-    /// Hits everybody in the area and pushes him one tile away.
-    Task<> KnockBack(TileMapArea area, CancellationToken ct);
+    /// Hits everybody in the area and pushes him one tile away from where the hit comes from.
+    Task<> KnockBack(TileMapArea area, DamageInfo hit, CancellationToken ct);
     Task<> TryRetreat(TileMapRectTransform threat, int steps, float targetDistance, CancellationToken ct);
 
 private:
-    void FaceHero();   // after a way that led elsewhere: a back says nothing of what is to come
-
     Ref<IEnemyModel> _model;
     EnemyController* _controller = nullptr;
     ITileMap* _tileMap = nullptr;

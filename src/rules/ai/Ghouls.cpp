@@ -16,12 +16,13 @@ public:
 protected:
     Task<> MakeAttack(Ref<ITileMapObject> target, CancellationToken ct) override {
         Controller().LookAt(target->Transform());
+        const DamageInfo hit = Hit(EffectAttribute::Pure);   // what it was when the blow began
         const TileMapArea area = DamageAreaOf(*target);
         View().ShowDamageArea(area);
         const auto animation = co_await View().AttackAnimation(ct);
         co_await animation->WaitEvent(AnimationEventType::Cast, ct);
         ThrowIfDead();
-        co_await KnockBack(area, ct);
+        co_await KnockBack(area, hit, ct);
         ThrowIfDead();
         View().TryHideDamageArea();
         Controller().AttackPoints().SpendPoints(1);

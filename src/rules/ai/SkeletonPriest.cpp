@@ -71,6 +71,7 @@ private:
     };
 
     Task<> MakeAttack(CancellationToken ct) {
+        const DamageInfo hit = Hit(EffectAttribute::Pure);   // what it was when the blow began
         const TileMapArea area = _ring->GetArea(TileMap(), Transform(), true);
         View().ShowDamageArea(area);
         const auto animation = co_await View().AttackAnimation(ct);
@@ -78,7 +79,7 @@ private:
         ThrowIfDead();
         const auto effect = View().PlayEffectAsync("attack", ct);
         const ScopedDispose hold(effect);
-        co_await WhenAll(KnockBack(area, ct), effect->ShowingEnds());
+        co_await WhenAll(KnockBack(area, hit, ct), effect->ShowingEnds());
         ThrowIfDead();
         View().TryHideDamageArea();
     }
@@ -146,12 +147,13 @@ private:
             co_await PlayOnce(View().PlayEffectAsync("summon_break", ct));
             co_return;
         }
-        Controller().Sounds().PlaySound(kPortalSound, {});
+        const Task<> sound = Controller().Sounds().PlaySoundAsync(kPortalSound, ct);
         const SpawnInfo warrior{.EnemyType = EnemyType::SkeletonWarrior,
                                 .TilePosition = tile,
                                 .Level = std::max(1, Model().Level() - 1),
                                 .CreationMethod = EnemyCreationMethod::Summoned};
         co_await Controller().Spawner().SpawnEnemy(warrior, Transform().ToTile(), ct, {.PlayEffect = true});
+        co_await sound;
     }
 
     Random& _random;

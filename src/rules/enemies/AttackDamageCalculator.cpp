@@ -14,7 +14,13 @@ void AttackDamageCalculator::Remove(const IDamageModificator& modificator) {
 
 void AttackDamageCalculator::UpdateDamage() {
     // `Pure`: what changes hits of one element only leaves the shown number alone.
-    _damage.Set(Modify(DamageInfo(_initialDamage, {}, EffectAttribute::Pure), Modificators()).Damage);
+    _damage.Set(GetDamage(EffectAttribute::Pure).Value);
+}
+
+DamageInfo AttackDamageCalculator::GetDamage(EffectAttribute attribute) const {
+    DamageInfo damage(_initialDamage, {}, attribute);
+    damage.Value = Modify(damage, Modificators()).Damage;
+    return damage;
 }
 
 }   // namespace battle

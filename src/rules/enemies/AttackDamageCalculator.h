@@ -11,6 +11,8 @@ public:
     explicit AttackDamageCalculator(int initialDamage) : _initialDamage(initialDamage), _damage(initialDamage) {}
 
     const ReactiveProperty<int>& Damage() const { return _damage; }
+    /// A hit with one element, which some modificators ask for. It comes from nowhere.
+    DamageInfo GetDamage(EffectAttribute attribute) const;
     void Add(Ref<IDamageModificator> modificator);
     void Remove(const IDamageModificator& modificator);
 

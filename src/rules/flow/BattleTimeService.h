@@ -14,6 +14,7 @@ public:
     float TimeScale() const override { return _timeScale; }
     void SetTimeScale(float scale) override;
     float DeltaTime() const override { return _timeScale * _frames.DeltaTime(); }
+    float FixedDeltaTime() const override { return _timeScale * _frames.FixedDeltaTime(); }
     Event<float>& EventTimeScaleChange() override { return _timeScaleChange; }
 
 private:

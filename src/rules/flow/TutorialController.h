@@ -22,6 +22,7 @@ public:
     Task<> ClickMoveEndAsync() override { return Tell(MoveClickEnd); }
     Task<> MoveDragAsync() override { return Tell(MoveDrag); }
     Task<> MoveDragEndAsync(bool moved) override { return Tell(MoveDragEnd, moved); }
+    Task<> MoveAsync() override { return Tell(MoveStart); }
     Task<> MoveEndAsync() override { return Tell(MoveEnd); }
 
     Task<bool> CanUseCardAsync(TileMapArea affectedArea) override {
@@ -48,7 +49,7 @@ protected:
     Step<Unit> BeforeTurnStart, TurnStart, TurnEnd, EnemiesTurnEnded;
     Step<TilePosition> ArcherAim;
     SyncProcessingChannel<TilePosition, bool> CanMove;
-    Step<Unit> MoveClick, MoveClickEnd, MoveDrag, MoveEnd;
+    Step<Unit> MoveClick, MoveClickEnd, MoveDrag, MoveStart, MoveEnd;
     Step<bool> MoveDragEnd;
     SyncProcessingChannel<TileMapArea, bool> CanUseCard;
     Step<Unit> CardClick, CardDrag, CardUseStart;

@@ -50,6 +50,27 @@ void StrategicObstaclePresenter::HideAim() {
     if (const auto effect = std::exchange(_aimEffect, nullptr)) effect->Dispose();
 }
 
+Task<> StrategicObstaclePresenter::Play(std::string_view effectId, CancellationToken ct) {
+    return PlayOnce(ObstacleView().PlayEffectAsync(effectId, std::move(ct)));
+}
+
+Task<> StrategicObstaclePresenter::SpawnEffectsAsync(std::string_view effectId, std::span<const TilePosition> targets,
+                                                     CancellationToken ct) {
+    const WorldRotation up = glm::angleAxis(-glm::half_pi<float>(), WorldPoint(1, 0, 0));
+    std::vector<Task<>> shows;
+    for (const TilePosition tile : targets) {
+        const TileMapRectTransform place = ITileMap::GetObjectPosition({1, 1}, tile);
+        shows.push_back(PlayOnce(ObstacleView().SpawnEffectAsync(effectId, place, up, ct)));
+    }
+    return WhenAll(std::move(shows));
+}
+
+Task<> StrategicObstaclePresenter::DamageAreaAsync(int damage, std::vector<TilePosition> targets,
+                                                   CancellationToken ct) {
+    return TileMapAreaUtils::DamageArea(Map(), std::move(targets), {damage, Transform(), EffectAttribute::Pure},
+                                        std::move(ct));
+}
+
 void StrategicObstaclePresenter::Dispose() {
     HideAim();
     ObstaclePresenter::Dispose();
@@ -87,14 +108,8 @@ LightningStellaPresenter::LightningStellaPresenter(ITileMap& tileMap, ObstacleMo
           })) {}
 
 Task<> LightningStellaPresenter::MakeAttack(std::vector<TilePosition> targets, CancellationToken ct) {
-    co_await PlayOnce(ObstacleView().PlayEffectAsync("attack", ct));
-    const WorldRotation up = glm::angleAxis(-glm::half_pi<float>(), WorldPoint(1, 0, 0));
-    std::vector<Task<>> flashes;
-    for (const TilePosition tile : targets) {
-        const TileMapRectTransform place = ITileMap::GetObjectPosition({1, 1}, tile);
-        flashes.push_back(PlayOnce(ObstacleView().SpawnEffectAsync("lightning", place, up, ct)));
-    }
-    co_await WhenAll(std::move(flashes));
+    co_await Play("attack", ct);
+    co_await SpawnEffectsAsync("lightning", targets, ct);
     co_await TileMapAreaUtils::DamageArea(Map(), std::move(targets),
                                           {Model().AttackDamage, {}, EffectAttribute::Lightning}, ct);
 }

@@ -19,6 +19,13 @@ protected:
     /// Lasts while tiles are marked; may be none.
     virtual Ref<IEffectHandler> StartAimEffect() { return nullptr; }
 
+    // What strikes are made of. Each ends when it has been shown.
+    Task<> Play(std::string_view effectId, CancellationToken ct);   // on the hazard itself
+    /// On all targets at once, upright.
+    Task<> SpawnEffectsAsync(std::string_view effectId, std::span<const TilePosition> targets, CancellationToken ct);
+    /// `Pure`, and from where the hazard stands.
+    Task<> DamageAreaAsync(int damage, std::vector<TilePosition> targets, CancellationToken ct);
+
 private:
     enum class Strategy { Aim, Attack, Rest };
     void Aim();

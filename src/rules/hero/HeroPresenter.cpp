@@ -8,6 +8,7 @@
 #include "rules/abilities/CardHandService.h"
 #include "rules/hero/HeroStatusPresenter.h"
 #include "rules/hero/StartCardSet.h"
+#include "rules/records/Choices.h"
 #include "rules/records/DamageCalculator.h"
 #include "rules/records/Defence.h"
 #include "rules/records/Stun.h"
@@ -44,9 +45,11 @@ HeroPresenter::HeroPresenter(HeroModel& model, BattleStartCardSet& startCards, c
     Bind(*_statuses);
     _view->SetPresenter(*this);
     for (const auto& status : model.Statuses) {
-        // The enemies' roster summons, and the armour resists.
-        const bool isOthers = As<IDungeonEnemyStatus>(status.Get()) || status->Kind() == KeyOf<SummonMobStatus>() ||
-                              status->Kind() == KeyOf<DamageResistanceStatus>();
+        // The enemies' roster summons, the armour resists, and the deck has been changed already.
+        const TypeKey kind = status->Kind();
+        const bool isOthers = As<IDungeonEnemyStatus>(status.Get()) || kind == KeyOf<SummonMobStatus>() ||
+                              kind == KeyOf<DamageResistanceStatus>() || kind == KeyOf<RandomCardStatus>() ||
+                              kind == KeyOf<RandomUpgradeStatus>();
         if (isOthers) continue;
         Forget(_statuses->TryAddStatus(status), "a status that the hero brings along");
     }

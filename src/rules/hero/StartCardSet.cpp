@@ -22,6 +22,7 @@ CardStatsModel AtBattleLevel(const IReadonlyCardModel& card, const IChangeCardLe
              : !stats.EffectAttributes.empty() && stats.EffectAttributes.front() == EffectAttribute::Physic;
     if (!concerned) return stats;
     const int level = std::max(1, Saturate(std::int64_t{stats.Level} + change->GetDeltaLevel()));
+    // The highest level itself has to be earned.
     return level < cards.GetMaxLevel(stats.RarityValue) ? card.GetStats(level) : stats;
 }
 

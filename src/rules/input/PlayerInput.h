@@ -13,6 +13,7 @@ public:
     Bus<Ref<IHandSlot>> ChannelCardClick, ChannelCardDragBegin;
     Bus<Ref<IHandSlot>> ChannelCardHoldBegin, ChannelCardHold, ChannelCardHoldEnd;
     Bus<glm::vec2> ChannelCardDrag, ChannelCardDragEnd;
+    Bus<bool> AutoBattleToggle;   // silent: the switch is a command, see below
 
     void OnTileClick(TileTouchData data) override { ChannelTileClick.Publish(data); }
     void OnTilePointerDown(TileTouchData data) override { ChannelTilePointerDown.Publish(data); }

@@ -1,5 +1,6 @@
 #pragma once
 // For the tables of what a unit can hold: one line for each kind of status.
+#include "rules/records/Status.h"
 
 namespace battle {
 

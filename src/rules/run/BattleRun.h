@@ -1,6 +1,5 @@
 #pragma once
 // What surrounds a battle: what a run hands in, and what it gets back. The run implements the interfaces here.
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -92,8 +91,7 @@ struct BattleModel : public virtual Object {
     std::vector<Ref<IStatus>> Statuses;   // hold for the whole battle; enemies receive those that are for them
     int DefaultEnemyLevel = 1;            // of what is summoned
     BattleSettings Settings;
-    bool NeedResurrect = false;          // the hero comes in dead and is offered a resurrection first
-    std::optional<std::uint32_t> Seed;   // as a log names it, to play that battle again; otherwise a new one
+    bool NeedResurrect = false;   // the hero comes in dead and is offered a resurrection first
 };
 
 struct Reward {

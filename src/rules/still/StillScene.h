@@ -195,6 +195,7 @@ public:
     ITile* WorldToTile(WorldPoint) const override { return nullptr; }
 
     void PlaySound(std::string_view, CancellationToken) override {}
+    Task<> PlaySoundAsync(std::string_view, CancellationToken) override { return Task<>::Done(); }
     Ref<IDisposable> StartLoop(std::string_view) override;
     void Play() override {}
     void Stop() override {}

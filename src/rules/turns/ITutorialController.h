@@ -73,6 +73,7 @@ public:
     virtual Task<> ClickMoveEndAsync() = 0;
     virtual Task<> MoveDragAsync() = 0;
     virtual Task<> MoveDragEndAsync(bool moved) = 0;   // not awaited when the drag was cancelled
+    virtual Task<> MoveAsync() = 0;                    // nobody asks yet
     virtual Task<> MoveEndAsync() = 0;
 
     // Cards. The end steps with false (cancelled) are not awaited.

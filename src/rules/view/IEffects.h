@@ -97,7 +97,8 @@ inline Task<> PlayOnce(const Ref<IEffectHandler>& effect) {
 /// Sounds by event path. An empty path is silent.
 class IBattleSounds : public virtual Object {
 public:
-    virtual void PlaySound(std::string_view eventPath, CancellationToken ct) = 0;   // cancelling fades it out
+    virtual void PlaySound(std::string_view eventPath, CancellationToken ct) = 0;          // cancelling fades it out
+    virtual Task<> PlaySoundAsync(std::string_view eventPath, CancellationToken ct) = 0;   // until it has ended
     /// Plays until it is disposed, which fades it out. A sound that ends by itself may do so.
     virtual Ref<IDisposable> StartLoop(std::string_view eventPath) = 0;
 };

@@ -116,7 +116,7 @@ TEST_F(Choices, a_heal_acts_at_once_and_ends_the_choice_before_it) {
 TEST_F(Choices, that_could_change_nothing_are_not_offered) {
     for (const auto& card : Collection.Deck) {
         auto& stats = dynamic_cast<Cards::Card&>(*card).Stats;
-        stats.Level = Table.GetMaxLevel(stats.RarityValue);
+        stats.Level = Table.GetMaxLevel(stats.RarityValue) - 1;   // the highest is not lent
     }
     for (int i = 0; i < 50; ++i) {
         for (const auto& choice : Service.GetModels()) EXPECT_NE(choice->GetType(), ChoiceType::RandomUpgrade);

@@ -61,6 +61,7 @@ TEST(BattleTime, a_movement_that_starts_in_a_pause_gets_its_speed_when_the_battl
     frames.RunFrame(0.25f);
     frames.RunFrame(0.25f);
     EXPECT_FLOAT_EQ(time->DeltaTime(), 0.5f);
+    EXPECT_FLOAT_EQ(time->FixedDeltaTime(), 2 * Frames::kFixedStep);
     EXPECT_EQ(time->RunningTimeScaleAsync({}).GetResult(), 2);
 
     time->Pause();

@@ -234,6 +234,7 @@ TEST_F(Statuses, rage_follows_the_health_but_not_into_death) {
     };
     EXPECT_EQ(damageAfter(4), 4);
     EXPECT_EQ(damageAfter(1), 6);
+    EXPECT_EQ(_unit.Attack.GetDamage(EffectAttribute::Fire).Value, 6);
     EXPECT_EQ(_unit.SpeedBonus.Value(), 2);
     _unit.Health.Heal(1);
     EXPECT_EQ(_unit.Attack.Damage().Value(), 4);

@@ -35,6 +35,9 @@ public:
     explicit BattleSounds(platform::Audio& audio) : _audio(audio) {}
 
     void PlaySound(std::string_view eventPath, CancellationToken ct) override { _audio.Play(eventPath, ct); }
+    Task<> PlaySoundAsync(std::string_view eventPath, CancellationToken ct) override {
+        return _audio.PlayAsync(std::string(eventPath), std::move(ct));
+    }
     Ref<IDisposable> StartLoop(std::string_view eventPath) override;
 
 private:
