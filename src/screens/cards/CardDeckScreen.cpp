@@ -14,8 +14,7 @@ namespace screens {
 
 namespace {
 
-// What the lesson has him take out of the deck, and what he puts in.
-constexpr CardType kTutorialCardRemove = CardType::BasicAttack, kTutorialCardAdd = CardType::Healing;
+using meta::kTutorialCardAdd, meta::kTutorialCardRemove;
 
 constexpr int kOverTheVeil = 201;
 
