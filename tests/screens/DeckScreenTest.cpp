@@ -105,6 +105,7 @@ TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_store
     EXPECT_FALSE(IsPopupOpen());
 }
 
+/// Only a stunning blow counts its turns in the library and its damage in the deck.
 TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
     Get<meta::IPlayerCardsService>().AddCard(Stun, 1, CardObtaining::Battle);
     Get<meta::IDeckMetaService>().SetCurrentDeckCards({Stun, Grenade, Shield, Healing});
@@ -115,7 +116,11 @@ TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
         const auto number = [](const platform::SceneObject& card) {
             return card.Find("Value")->Get<platform::Text>()->GetText();
         };
-        EXPECT_EQ(number(*Slot(i).Find("Slot/Filled")), number(*Shown(cards[i]->Type()).Owner().Find("Card")));
+        const bool isStun = cards[i]->Type() == Stun;
+        const std::string inDeck = number(*Slot(i).Find("Slot/Filled"));
+        const std::string inLibrary = number(*Shown(cards[i]->Type()).Owner().Find("Card"));
+        EXPECT_EQ(inDeck, isStun ? std::to_string(cards[i]->Stats().AdditionValue) : inLibrary);
+        EXPECT_EQ(inLibrary, std::to_string(cards[i]->Stats().MainValue));
     }
 }
 

@@ -71,8 +71,7 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
                                    : info.CardToUpgrade > 0 ? float(info.CurrentCount) / float(info.CardToUpgrade)
                                                             : 0.f);
 
-    const auto& look = _looks.GetTypeConfig(stats.Type);
-    view.MainStatIcon->SetSprite(look.MainValue.empty() ? look.Effect : look.MainValue);
+    view.MainStatIcon->SetSprite(_looks.GetTypeConfig(stats.Type).MainValueIcon());
     view.MainStatUnits->SetTerm(stats.Units);
     view.MainStatValue->SetText(std::to_string(stats.MainValue));
     view.MainStatValueUpgrade->Owner().SetActive(!info.MaxLevel);
