@@ -332,6 +332,7 @@ TEST_F(Deck, a_missing_card_says_where_it_is_found) {
             CardDeckInfoPopup.Open(Program.Module(), {}, New<CardInLibrary>(Ref<meta::ICardModel>(&Card(type)), rules));
         Pass(0.3f);
         const std::string text = Find("Missing/Where").Get<platform::Text>()->GetText();
+        EXPECT_EQ(Find("Missing/ToShop").IsActive(), type != Pray);   // no pack has special ones
         popup->Dispose();
         Pass(0.3f);
         return text;

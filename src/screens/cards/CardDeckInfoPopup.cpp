@@ -100,8 +100,9 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
 /// Where a card that he does not have is to be found.
 void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& stats) {
     auto& text = *View().AvailabilityText;
-    View().ToShopButton->Owner().SetActive(false);   // there he would look for these two in vain
-    if (stats.RarityValue == RarityValue::Special || stats.SpecialCardRatingValue > 0) {
+    const bool isSpecial = stats.RarityValue == RarityValue::Special;
+    View().ToShopButton->Owner().SetActive(!isSpecial);   // there he would look for those in vain
+    if (isSpecial || stats.SpecialCardRatingValue > 0) {
         text.SetTerm(stats.SpecialCardDescription);
         engine::SetParams(text, {{LocalizationParams::RatingValue, std::to_string(stats.SpecialCardRatingValue)}});
     } else if (_card->CanGetFromDungeon()) {
@@ -110,7 +111,6 @@ void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& st
         engine::SetParams(text, {{LocalizationParams::DungeonIndex, _card->Model().DungeonIndex()},
                                  {LocalizationParams::DungeonName, dungeon ? _texts.Text(dungeon->Def().Name) : ""}});
     } else {
-        View().ToShopButton->Owner().SetActive(true);
         text.SetTerm(View().AnywhereText);
     }
 }

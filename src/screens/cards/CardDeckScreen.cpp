@@ -158,9 +158,7 @@ void CardDeckScreenPresenter::BindCard(CardController& card) {
     answers.PickUp = [this, &card] { _audio.Play(card.CardUpEvent); };
     answers.Drop = [this, &card](DropPlace place) {
         _audio.Play(card.CardDownEvent);
-        if (place != DropPlace::Deck) return;
-        if (_interactor.HasEmptySlot()) AddCard(card.Card());
-        else View().CardCount->Play("Refuse");
+        if (place == DropPlace::Deck) AddCard(card.Card());
     };
     answers.DoubleTap = [this, &card, canAdd = answers.CanPickUp] {
         if (!canAdd() || !_interactor.HasEmptySlot()) return;

@@ -5,7 +5,6 @@
 #include "engine/ui/Screen.h"
 #include "meta/cards/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"
-#include "platform/ui/Moves.h"
 #include "screens/cards/CardLibraryController.h"
 #include "screens/cards/SortsAndFilters.h"
 
@@ -25,7 +24,6 @@ public:
     platform::Handle<FiltersView> Filters;
     CardsSortMode DefaultCardsSortMode = CardsSortMode::NewCardFirst;
     platform::Handle<platform::Text> CurrentDeckName, CardCountText;
-    platform::Handle<platform::Moves> CardCount;
     platform::Handle<platform::Button> InfoButton, DecksButton;
 
     // Leaving with an empty slot
@@ -42,7 +40,7 @@ public:
     platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
     BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
                          (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
-                          CardCount, InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
+                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
                           CancelChangesButton, ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back,
                           TopCanvas, BottomCanvas, TopArrow, BottomArrow, LibraryRect),
                          (), ())
