@@ -124,6 +124,27 @@ TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
     }
 }
 
+TEST_F(Deck, can_be_changed_without_a_finger_and_tells_once_what_it_is_for) {
+    auto& tab = dynamic_cast<CardDeckScreenPresenter&>(*Tab);
+    for (int i = 0; i < 2; ++i) {
+        tab.ShowInfoScreen(true);
+        Pass(0.4f);
+        const auto* info = Program.Ui().Root().Find("InfoScreen");
+        EXPECT_EQ(info && info->IsActiveInHierarchy(), i == 0);
+        if (i == 0) Tap("InfoScreen/Close"), Pass(0.4f);
+    }
+    const auto popup = engine::Entry<CardDeckInfoPopupScreenPresenter>(
+        *CardDeckInfoPopup.Build(Program.Module(), {}, Get<CardDeckScreenInteractor>().DeckSlots()[4]));
+    popup->ClearSlot();
+    EXPECT_EQ(Slots(), "StStStStPiShShGrGr-");
+    popup->ClearSlot();   // it is empty
+    popup->AddCard();
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+    popup->ClearSlot();
+    tab.AddCardToSlot(Shown(Healing));
+    EXPECT_EQ(Slots(), "StStStStHePiShShGrGr");
+}
+
 TEST_F(Deck, a_card_that_is_lifted_and_put_back_changes_nothing) {
     Drag(Slot(8), Slot(1));
     EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");

@@ -1,5 +1,7 @@
 #include "screens/cards/CardDeckInfoPopup.h"
 
+#include <algorithm>
+
 #include "engine/text/LocalizationService.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "looks/CardView.h"
@@ -130,6 +132,13 @@ Task<> CardDeckInfoPopupScreenPresenter::OnUpgradeClick() {
         _gameplay.SwitchToShop(info.CurrencyType);
     }
 }
+
+void CardDeckInfoPopupScreenPresenter::ClearSlot() {
+    const auto& slots = _interactor.DeckSlots();
+    const auto slot = std::ranges::find(slots, _card);
+    if (slot != slots.end()) _interactor.ClearSlot(int(slot - slots.begin()));
+}
+void CardDeckInfoPopupScreenPresenter::AddCard() { _interactor.TryAddCardToEmptySlot(_card); }
 
 void CardDeckInfoPopupScreenPresenter::LevelUp() {
     const int level = _level.CurrentLevel(), limit = _limits.GetCardLevelLimit(level);

@@ -12,6 +12,9 @@ namespace battle {
 class DragArrowController;
 class MessageController;
 }   // namespace battle
+namespace meta {
+class IScreenInfoService;
+}
 
 namespace screens {
 
@@ -51,9 +54,9 @@ public:
 class CardDeckScreenPresenter final : public engine::Screen<CardDeckScreen>, public virtual meta::IDeckScreenPresenter {
 public:
     CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
-                            meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
-                            platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio,
-                            platform::UserInterface& ui);
+                            const meta::IScreenInfoService& screenInfo, meta::IMetaGameplay& gameplay,
+                            const meta::ICurrencyService& currency, platform::Localization& texts,
+                            platform::IAnalytics& analytics, platform::Audio& audio, platform::UserInterface& ui);
 
     void Show();
     void Hide() { UnFocus(); }   // the lobby may end while the tab is open
@@ -63,6 +66,11 @@ public:
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override;
     Task<bool> TryUnFocus() override;
+
+    /// What the tab is for. `checkOpening`: only for who has not read it yet.
+    void ShowInfoScreen(bool checkOpening);
+    /// What a drag to the deck does, for a card of the open page.
+    void AddCardToSlot(const CardController& card);
 
     // The lesson
     engine::IUsingSyncGate& FilterGate() override { return *_filterGate; }
@@ -99,6 +107,7 @@ private:
 
     CardDeckScreenInteractor& _interactor;
     meta::IPlayerCardsService& _playerCards;
+    const meta::IScreenInfoService& _screenInfo;
     meta::IMetaGameplay& _gameplay;
     const meta::ICurrencyService& _currency;
     platform::Localization& _texts;
