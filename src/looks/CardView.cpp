@@ -53,18 +53,19 @@ static bool DealsAddition(CardType type) {
     const AbilityKind* kind = FindAbilityKind(type);
     return kind && kind->Damage == CardDamage::AdditionValue;
 }
-int ValueOnFace(const CardStatsModel& stats) {
+int ValueInDeck(const CardStatsModel& stats) {
     return DealsAddition(stats.Type) ? stats.AdditionValue : stats.MainValue;
 }
 
 void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
-               fullDescription ? stats.FullDescription : stats.ShortDescription, ValueOnFace(stats), stats.Cost);
+               fullDescription ? stats.FullDescription : stats.ShortDescription, stats.MainValue, stats.Cost);
+    _effectIcon->SetSprite(_config.GetTypeConfig(stats.Type).MainValueIcon());
 }
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
     const CardStatsModel& stats = card.Stats();
-    const int value = DealsAddition(stats.Type)                ? ValueOnFace(stats)
+    const int value = DealsAddition(stats.Type)                ? stats.AdditionValue
                       : stats.EffectType == EffectType::Attack ? card.Damage()
                                                                : card.MainValue();
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,

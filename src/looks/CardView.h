@@ -75,9 +75,9 @@ enum class CardLook {
     Waiting    // not his turn, or it would do nothing: grey cost
 };
 
-/// The number on the face of a card: what it deals or gives. Where it deals its second value, the first one counts
-/// turns.
-int ValueOnFace(const CardStatsModel& stats);
+/// The number of a card in the deck, as the hand will show it: what it deals or gives. Where that is the second value,
+/// the main one, which the collection shows, counts turns.
+int ValueInDeck(const CardStatsModel& stats);
 
 /// The face of a card, wherever one is shown. It holds no state of the game: each call draws what it is given.
 class CardView final : public platform::Component {

@@ -37,11 +37,12 @@ struct CardRarityViewConfig {
 struct CardTypeViewConfig {
     CardType Type = kAnyCard;
     PictureName Preview;
-    PictureName Effect;                // beside the value; may be empty
+    PictureName Effect;                // beside what it does in a fight; may be empty
     PictureName MainValue;             // beside what an upgrade raises; empty: the same
     PictureName SlotCardTypePreview;   // in a slot of the deck
     BOOST_DESCRIBE_CLASS(CardTypeViewConfig, (), (Type, Preview, Effect, MainValue, SlotCardTypePreview), (), ())
     CardType Key() const noexcept { return Type; }
+    const std::string& MainValueIcon() const noexcept { return MainValue.empty() ? Effect : MainValue; }
 };
 
 struct CardAttributeViewConfig {

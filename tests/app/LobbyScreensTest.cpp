@@ -339,19 +339,24 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
     Pass(0.4f);
     Tap("Heroes/Third");
     Tap("Skins/Third");
+    EXPECT_TRUE(Find("Skins/First/Selection").IsActive());   // as he is sold
     EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("900"));
     Tap("Page/Main");
-    Tap("Page/Main");
+    Tap("Skins/Third");
+    for (int i = 0; i < 2; ++i) {
+        Tap("Page/Main");
+        Pass(0.5f);
+    }
     EXPECT_EQ(Purse(CurrencyType::Hard), 1100);
     EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
 
-    Pass(0.6f);
+    Pass(0.2f);
     EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("250"));
     Tap("Page/Main");
     EXPECT_EQ(Purse(CurrencyType::Hard), 850);
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "MageFlask");
-    Pass(0.6f);
+    Pass(0.7f);
 
     Tap("Skins/First");   // what he has is worn at once
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");

@@ -3,6 +3,7 @@
 #include "meta/heroes/HeroService.h"
 #include "meta/player/Player.h"
 #include "meta/worlds/UniverseService.h"
+#include "rules/CardType.h"
 
 using namespace meta;
 
@@ -79,6 +80,34 @@ TEST(Lessons, the_first_fight_ends_with_a_whole_deck_and_only_once) {
     EXPECT_FALSE(tutorials.TrySkipTutorial());
     EXPECT_TRUE(tutorials.IsSet(TutorialFlag::DeckTutorialPassed));
     EXPECT_TRUE(game.Get<IUniverseService>().IsDungeonPassed("TutorialDungeon0"));
+}
+
+TEST(Lessons, the_one_about_the_deck_replaces_only_a_deck_that_it_cannot_be_had_with) {
+    using enum battle::CardType;
+    const TestContent content;
+    SavedGame game(content);
+    auto& decks = game.Get<IDeckMetaService>();
+    auto& lessons = game.Get<ITutorialService>();
+    lessons.Set(TutorialFlag::BattleTutorialPassed);
+    const auto plain = decks.CurrentDeck();
+    decks.TryChangeDeck(decks.AddDeck());
+    const auto deckOf = [](std::vector<battle::CardType> cards, std::size_t count) {
+        cards.resize(count, StrongAttack);
+        return cards;
+    };
+    const struct {
+        std::vector<battle::CardType> Cards;
+        bool Stays;
+    } cases[] = {{deckOf({BasicAttack, Healing}, 10), true},
+                 {deckOf({BasicAttack}, 9), false},
+                 {deckOf({Healing}, 10), false},
+                 {deckOf({BasicAttack, Healing, Healing}, 10), false}};
+    for (const auto& [cards, stays] : cases) {
+        decks.SetCurrentDeckCards(cards);
+        lessons.StartDeckTutorial();
+        EXPECT_EQ(decks.CurrentDeck().Cards, stays ? cards : plain.Cards);
+        EXPECT_EQ(decks.DeckModels().front().Cards, plain.Cards);
+    }
 }
 
 TEST(Sessions, a_day_is_one_of_the_calendar_and_a_long_session_lasts_ten_minutes) {

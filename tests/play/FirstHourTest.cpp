@@ -8,6 +8,7 @@
 #include "platform/ui/LocalizedText.h"
 #include "platform/ui/UserInterface.h"
 #include "play/Beginner.h"
+#include "rules/CardType.h"
 
 namespace {
 
@@ -83,6 +84,30 @@ TEST(FirstHour, has_the_lesson_about_the_deck_also_for_who_has_taken_the_shops_g
     player.Tap("MetaNavigationScreen/World");
     EXPECT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); }))
         << "after " << player.Last;
+}
+
+TEST(FirstHour, the_lesson_about_the_deck_keeps_the_one_that_the_player_has_built) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.CanTouch("MetaNavigationScreen/Deck"); }));
+    const auto deck = [&] { return player.Service<meta::IDeckMetaService>().CurrentDeck().Cards; };
+    const auto plain = deck();
+    player.Tap("MetaNavigationScreen/Deck");
+    player.Wait(1);
+    player.Drag(player.Where("CardDeckScreen/Slot1"), player.Where("CardDeckScreen/Cards"));
+    for (int place = 1; place <= 4 && deck() == plain; ++place) {   // the deck may have enough of the first
+        player.Drag(player.Where("CardDeckScreen/Card" + std::to_string(place)), player.Where("CardDeckScreen/Slot10"));
+        player.Wait(0.5f);
+    }
+    auto own = deck();
+    ASSERT_NE(own, plain);
+    player.Tap("MetaNavigationScreen/World");
+
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); })) << player.Last;
+    ASSERT_TRUE(player.ComesHome()) << "after " << player.Last;
+    EXPECT_TRUE(player.Service<meta::ITutorialService>().IsSet(meta::TutorialFlag::DeckTutorialPassed));
+    *std::ranges::find(own, battle::CardType::BasicAttack) = battle::CardType::Healing;
+    EXPECT_THAT(deck(), testing::UnorderedElementsAreArray(own));
 }
 
 TEST(FirstHour, a_word_that_was_cut_off_on_the_map_of_a_run_is_said_again) {

@@ -105,6 +105,7 @@ TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_store
     EXPECT_FALSE(IsPopupOpen());
 }
 
+/// Only a stunning blow counts its turns in the library and its damage in the deck.
 TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
     Get<meta::IPlayerCardsService>().AddCard(Stun, 1, CardObtaining::Battle);
     Get<meta::IDeckMetaService>().SetCurrentDeckCards({Stun, Grenade, Shield, Healing});
@@ -115,8 +116,33 @@ TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
         const auto number = [](const platform::SceneObject& card) {
             return card.Find("Value")->Get<platform::Text>()->GetText();
         };
-        EXPECT_EQ(number(*Slot(i).Find("Slot/Filled")), number(*Shown(cards[i]->Type()).Owner().Find("Card")));
+        const bool isStun = cards[i]->Type() == Stun;
+        const std::string inDeck = number(*Slot(i).Find("Slot/Filled"));
+        const std::string inLibrary = number(*Shown(cards[i]->Type()).Owner().Find("Card"));
+        EXPECT_EQ(inDeck, isStun ? std::to_string(cards[i]->Stats().AdditionValue) : inLibrary);
+        EXPECT_EQ(inLibrary, std::to_string(cards[i]->Stats().MainValue));
     }
+}
+
+TEST_F(Deck, can_be_changed_without_a_finger_and_tells_once_what_it_is_for) {
+    auto& tab = dynamic_cast<CardDeckScreenPresenter&>(*Tab);
+    for (int i = 0; i < 2; ++i) {
+        tab.ShowInfoScreen(true);
+        Pass(0.4f);
+        const auto* info = Program.Ui().Root().Find("InfoScreen");
+        EXPECT_EQ(info && info->IsActiveInHierarchy(), i == 0);
+        if (i == 0) Tap("InfoScreen/Close"), Pass(0.4f);
+    }
+    const auto popup = engine::Entry<CardDeckInfoPopupScreenPresenter>(
+        *CardDeckInfoPopup.Build(Program.Module(), {}, Get<CardDeckScreenInteractor>().DeckSlots()[4]));
+    popup->ClearSlot();
+    EXPECT_EQ(Slots(), "StStStStPiShShGrGr-");
+    popup->ClearSlot();   // it is empty
+    popup->AddCard();
+    EXPECT_EQ(Slots(), "StStStStPiPiShShGrGr");
+    popup->ClearSlot();
+    tab.AddCardToSlot(Shown(Healing));
+    EXPECT_EQ(Slots(), "StStStStHePiShShGrGr");
 }
 
 TEST_F(Deck, a_card_that_is_lifted_and_put_back_changes_nothing) {
@@ -327,6 +353,7 @@ TEST_F(Deck, a_missing_card_says_where_it_is_found) {
             CardDeckInfoPopup.Open(Program.Module(), {}, New<CardInLibrary>(Ref<meta::ICardModel>(&Card(type)), rules));
         Pass(0.3f);
         const std::string text = Find("Missing/Where").Get<platform::Text>()->GetText();
+        EXPECT_EQ(Find("Missing/ToShop").IsActive(), type != Pray);   // no pack has special ones
         popup->Dispose();
         Pass(0.3f);
         return text;

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Screen.h"
 #include "meta/worlds/Worlds.h"
+#include "rules/CardType.h"
 
 namespace platform {
 class SceneObject;
@@ -42,6 +43,9 @@ public:
     virtual Task<> WaitUntilUpgrade() = 0;
     virtual void ShowCloseHint() = 0;
 };
+
+/// What the lesson about the deck has the player take out, and what he puts in.
+inline constexpr CardType kTutorialCardRemove = CardType::BasicAttack, kTutorialCardAdd = CardType::Healing;
 
 /// The deck's tab as the lesson about the deck leads through it.
 class IDeckScreenPresenter : public virtual IMetaFocusableScreen {

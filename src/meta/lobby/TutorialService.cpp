@@ -1,8 +1,10 @@
 #include "meta/lobby/TutorialService.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "meta/cards/Collection.h"
+#include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/State.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/services/Analytics.h"
@@ -63,14 +65,24 @@ void TutorialService::Set(TutorialFlag flag) {
     if (flag == TutorialFlag::DungeonTutorialPassed) _analytics.LogEvent("tutorial_complete_dungeon");
 }
 
-void TutorialService::StartDeckTutorial() { _decks->SetCurrentDeckCards(_constants.Values().DefaultDeck); }
+void TutorialService::StartDeckTutorial() {
+    const bool isOfFirstFight = !IsSet(TutorialFlag::BattleTutorialPassed);   // the player has not had a say in it yet
+    if (isOfFirstFight || !CanTeachDeck()) _decks->SetCurrentDeckCards(_constants.Values().DefaultDeck);
+}
+
+bool TutorialService::CanTeachDeck() const {
+    const auto& deck = _decks->CurrentDeck().Cards;
+    return int(deck.size()) == _constants.Values().CardInDeckCount &&
+           std::ranges::count(deck, kTutorialCardRemove) > 0 &&
+           std::ranges::count(deck, kTutorialCardAdd) < _cards->GetDef(kTutorialCardAdd).MaxCardInDeck;
+}
 
 bool TutorialService::TrySkipTutorial() {
     auto& state = _save.State;
     if (state.DungeonTutorialPassed && state.BattleTutorialPassed) return false;
+    StartDeckTutorial();
     state.DungeonTutorialPassed = state.BattleTutorialPassed = state.DeckTutorialPassed = true;
     _save.Save();
-    StartDeckTutorial();
     auto* dungeon = _universe.GetDungeon("TutorialDungeon0");
     if (dungeon && !dungeon->Passed()) _universe.MarkDungeonPass(*dungeon);
     _analytics.LogEvent("tutorial_skip");

@@ -9,6 +9,7 @@ class IAnalytics;
 
 namespace meta {
 
+class ICardsService;
 class IConstantBalanceService;
 class IDeckMetaService;
 class IUniverseService;
@@ -17,8 +18,14 @@ struct TutorialState;
 class TutorialService final : public virtual ITutorialService {
 public:
     TutorialService(engine::SaveProvider<TutorialState>& save, const IConstantBalanceService& constants,
-                    IUniverseService& universe, Lazy<IDeckMetaService> decks, platform::IAnalytics& analytics)
-        : _save(save), _constants(constants), _universe(universe), _decks(decks), _analytics(analytics) {}
+                    IUniverseService& universe, Lazy<ICardsService> cards, Lazy<IDeckMetaService> decks,
+                    platform::IAnalytics& analytics)
+        : _save(save),
+          _constants(constants),
+          _universe(universe),
+          _cards(cards),
+          _decks(decks),
+          _analytics(analytics) {}
 
     bool IsSet(TutorialFlag flag) const override;
     void Set(TutorialFlag flag) override;
@@ -26,9 +33,12 @@ public:
     void StartDeckTutorial() override;
 
 private:
+    bool CanTeachDeck() const;
+
     engine::SaveProvider<TutorialState>& _save;
     const IConstantBalanceService& _constants;
     IUniverseService& _universe;
+    Lazy<ICardsService> _cards;
     Lazy<IDeckMetaService> _decks;
     platform::IAnalytics& _analytics;
 };

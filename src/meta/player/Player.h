@@ -103,7 +103,8 @@ public:
 
     /// All lessons up to the first dungeon count as passed. False: they were.
     virtual bool TrySkipTutorial() = 0;
-    virtual void StartDeckTutorial() = 0;   // the deck that the lesson is about
+    /// Replaces a deck that the lesson about the deck cannot be had with. Any other is the player's own.
+    virtual void StartDeckTutorial() = 0;
 };
 
 /// A session is one run of the program.

@@ -19,5 +19,9 @@ inline constexpr ScreenOf<screens::WorldScreenPresenter, void()> WorldScreen;
 inline constexpr ScreenOf<screens::DungeonInfoScreenPresenter, void(Ref<IDungeonModel> dungeon, bool mustOpen)>
     DungeonInfoScreen;
 inline constexpr ScreenOf<screens::ComicsScreenPresenter, void(std::string id)> ComicsScreen;
+/// For whoever passes on what `ComicsScreen` is to be opened with.
+struct ComicsShowParams {
+    std::string ComicsId;
+};
 
 }   // namespace meta

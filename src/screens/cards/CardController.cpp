@@ -87,7 +87,7 @@ void DeckSlotController::SetCard(const CardInLibrary* card) {
     _effectPreview->Owner().SetActive(!look.Effect.empty());
     if (!look.Effect.empty()) _effectPreview->SetSprite(look.Effect);
     _name->SetTerm(stats.Name);
-    _baseValue->SetText(std::to_string(battle::ValueOnFace(stats)));
+    _baseValue->SetText(std::to_string(battle::ValueInDeck(stats)));
     _cost->SetText(std::to_string(stats.Cost));
 }
 

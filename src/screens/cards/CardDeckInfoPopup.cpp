@@ -1,5 +1,7 @@
 #include "screens/cards/CardDeckInfoPopup.h"
 
+#include <algorithm>
+
 #include "engine/text/LocalizationService.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "looks/CardView.h"
@@ -71,8 +73,7 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
                                    : info.CardToUpgrade > 0 ? float(info.CurrentCount) / float(info.CardToUpgrade)
                                                             : 0.f);
 
-    const auto& look = _looks.GetTypeConfig(stats.Type);
-    view.MainStatIcon->SetSprite(look.MainValue.empty() ? look.Effect : look.MainValue);
+    view.MainStatIcon->SetSprite(_looks.GetTypeConfig(stats.Type).MainValueIcon());
     view.MainStatUnits->SetTerm(stats.Units);
     view.MainStatValue->SetText(std::to_string(stats.MainValue));
     view.MainStatValueUpgrade->Owner().SetActive(!info.MaxLevel);
@@ -101,8 +102,9 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
 /// Where a card that he does not have is to be found.
 void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& stats) {
     auto& text = *View().AvailabilityText;
-    View().ToShopButton->Owner().SetActive(false);   // there he would look for these two in vain
-    if (stats.RarityValue == RarityValue::Special || stats.SpecialCardRatingValue > 0) {
+    const bool isSpecial = stats.RarityValue == RarityValue::Special;
+    View().ToShopButton->Owner().SetActive(!isSpecial);   // there he would look for those in vain
+    if (isSpecial || stats.SpecialCardRatingValue > 0) {
         text.SetTerm(stats.SpecialCardDescription);
         engine::SetParams(text, {{LocalizationParams::RatingValue, std::to_string(stats.SpecialCardRatingValue)}});
     } else if (_card->CanGetFromDungeon()) {
@@ -111,7 +113,6 @@ void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& st
         engine::SetParams(text, {{LocalizationParams::DungeonIndex, _card->Model().DungeonIndex()},
                                  {LocalizationParams::DungeonName, dungeon ? _texts.Text(dungeon->Def().Name) : ""}});
     } else {
-        View().ToShopButton->Owner().SetActive(true);
         text.SetTerm(View().AnywhereText);
     }
 }
@@ -131,6 +132,13 @@ Task<> CardDeckInfoPopupScreenPresenter::OnUpgradeClick() {
         _gameplay.SwitchToShop(info.CurrencyType);
     }
 }
+
+void CardDeckInfoPopupScreenPresenter::ClearSlot() {
+    const auto& slots = _interactor.DeckSlots();
+    const auto slot = std::ranges::find(slots, _card);
+    if (slot != slots.end()) _interactor.ClearSlot(int(slot - slots.begin()));
+}
+void CardDeckInfoPopupScreenPresenter::AddCard() { _interactor.TryAddCardToEmptySlot(_card); }
 
 void CardDeckInfoPopupScreenPresenter::LevelUp() {
     const int level = _level.CurrentLevel(), limit = _limits.GetCardLevelLimit(level);

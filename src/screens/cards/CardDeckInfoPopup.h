@@ -41,6 +41,13 @@ struct LevelUpInfo {
     bool LevelLimitChanged = false;
 };
 
+/// A card and where the player met it, in one piece.
+struct CardDeckInfoPopupScreenShowParam {
+    Ref<CardDeckScreenInteractor> Observer;
+    Ref<screens::CardInLibrary> CardInLibrary;
+    std::optional<int> DeckSlot;
+};
+
 inline constexpr engine::ScreenOf<CardDeckInfoPopupScreenPresenter, void(Ref<CardInLibrary> card)> CardDeckInfoPopup;
 inline constexpr engine::ScreenOf<LevelUpInfoPopupScreenPresenter, void(LevelUpInfo info)> LevelUpInfoPopup;
 
@@ -112,6 +119,10 @@ public:
 
     Task<> WaitUntilUpgrade() override;
     void ShowCloseHint() override { View().CloseHint->SetActive(true); }
+
+    // The deck can be changed from here, too, though no button does it.
+    void ClearSlot();   // the one that it was opened from, if it was one
+    void AddCard();
 
 private:
     void SetLevelViews();

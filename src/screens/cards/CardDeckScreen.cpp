@@ -5,6 +5,7 @@
 #include "looks/MessageController.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Currency.h"
+#include "meta/player/Player.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
 #include "rules/CardType.h"
@@ -14,8 +15,7 @@ namespace screens {
 
 namespace {
 
-// What the lesson has him take out of the deck, and what he puts in.
-constexpr CardType kTutorialCardRemove = CardType::BasicAttack, kTutorialCardAdd = CardType::Healing;
+using meta::kTutorialCardAdd, meta::kTutorialCardRemove;
 
 constexpr int kOverTheVeil = 201;
 
@@ -26,12 +26,14 @@ void Complete(std::optional<base::CompletionSource<>>& wait) {
 }   // namespace
 
 CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& interactor,
-                                                 meta::IPlayerCardsService& playerCards, meta::IMetaGameplay& gameplay,
-                                                 const meta::ICurrencyService& currency, platform::Localization& texts,
-                                                 platform::IAnalytics& analytics, platform::Audio& audio,
-                                                 platform::UserInterface& ui)
+                                                 meta::IPlayerCardsService& playerCards,
+                                                 const meta::IScreenInfoService& screenInfo,
+                                                 meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
+                                                 platform::Localization& texts, platform::IAnalytics& analytics,
+                                                 platform::Audio& audio, platform::UserInterface& ui)
     : _interactor(interactor),
       _playerCards(playerCards),
+      _screenInfo(screenInfo),
       _gameplay(gameplay),
       _currency(currency),
       _texts(texts),
@@ -64,10 +66,14 @@ void CardDeckScreenPresenter::Show() {
         ShowLibrary(true);
     }));
     engine::OnClickForeach(
-        *View().InfoButton,
-        [this] { meta::InfoScreen.Open(Context(), VisibilityCt(), meta::ScreenType::CardDeckScreen); }, VisibilityCt());
+        *View().InfoButton, [this] { ShowInfoScreen(false); }, VisibilityCt());
     engine::OnClickForeach(
         *View().DecksButton, [this] { meta::DecksEditorScreen.Open(Context(), VisibilityCt()); }, VisibilityCt());
+}
+
+void CardDeckScreenPresenter::ShowInfoScreen(bool checkOpening) {
+    constexpr auto kPage = meta::ScreenType::CardDeckScreen;
+    if (!checkOpening || !_screenInfo.ScreenWasOpen(kPage)) meta::InfoScreen.Open(Context(), VisibilityCt(), kPage);
 }
 
 /// It slides past on the way to other tabs before it has been opened. New cards wait: they are greeted only once.
@@ -159,9 +165,7 @@ void CardDeckScreenPresenter::BindCard(CardController& card) {
     answers.PickUp = [this, &card] { _audio.Play(card.CardUpEvent); };
     answers.Drop = [this, &card](DropPlace place) {
         _audio.Play(card.CardDownEvent);
-        if (place != DropPlace::Deck) return;
-        if (_interactor.HasEmptySlot()) AddCard(card.Card());
-        else View().CardCount->Play("Refuse");
+        if (place == DropPlace::Deck) AddCard(card.Card());
     };
     answers.DoubleTap = [this, &card, canAdd = answers.CanPickUp] {
         if (!canAdd() || !_interactor.HasEmptySlot()) return;
@@ -209,6 +213,10 @@ void CardDeckScreenPresenter::BindSlot(int index) {
         if (cardHere()) ForgetCosmetic(ShowInfo(cardHere()), "a card's popup");
     };
     slot.Gestures().Start(std::move(answers), *View().Areas);
+}
+
+void CardDeckScreenPresenter::AddCardToSlot(const CardController& card) {
+    if (card.Card()) AddCard(card.Card());
 }
 
 void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {

@@ -5,7 +5,6 @@
 #include "engine/ui/Screen.h"
 #include "meta/cards/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"
-#include "platform/ui/Moves.h"
 #include "screens/cards/CardLibraryController.h"
 #include "screens/cards/SortsAndFilters.h"
 
@@ -13,6 +12,9 @@ namespace battle {
 class DragArrowController;
 class MessageController;
 }   // namespace battle
+namespace meta {
+class IScreenInfoService;
+}
 
 namespace screens {
 
@@ -25,7 +27,6 @@ public:
     platform::Handle<FiltersView> Filters;
     CardsSortMode DefaultCardsSortMode = CardsSortMode::NewCardFirst;
     platform::Handle<platform::Text> CurrentDeckName, CardCountText;
-    platform::Handle<platform::Moves> CardCount;
     platform::Handle<platform::Button> InfoButton, DecksButton;
 
     // Leaving with an empty slot
@@ -42,7 +43,7 @@ public:
     platform::Handle<platform::SceneObject> TopArrow, BottomArrow, LibraryRect;
     BOOST_DESCRIBE_CLASS(CardDeckScreen, (),
                          (Slots, Library, Areas, Sorts, Filters, DefaultCardsSortMode, CurrentDeckName, CardCountText,
-                          CardCount, InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
+                          InfoButton, DecksButton, NotEnoughCardMessage, CanLeaveMessage, NotFullDeckMessage,
                           CancelChangesButton, ContinueChangesButton, MessageController, DragCardArrow, Viewport, Back,
                           TopCanvas, BottomCanvas, TopArrow, BottomArrow, LibraryRect),
                          (), ())
@@ -53,9 +54,9 @@ public:
 class CardDeckScreenPresenter final : public engine::Screen<CardDeckScreen>, public virtual meta::IDeckScreenPresenter {
 public:
     CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
-                            meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
-                            platform::Localization& texts, platform::IAnalytics& analytics, platform::Audio& audio,
-                            platform::UserInterface& ui);
+                            const meta::IScreenInfoService& screenInfo, meta::IMetaGameplay& gameplay,
+                            const meta::ICurrencyService& currency, platform::Localization& texts,
+                            platform::IAnalytics& analytics, platform::Audio& audio, platform::UserInterface& ui);
 
     void Show();
     void Hide() { UnFocus(); }   // the lobby may end while the tab is open
@@ -65,6 +66,11 @@ public:
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override;
     Task<bool> TryUnFocus() override;
+
+    /// What the tab is for. `checkOpening`: only for who has not read it yet.
+    void ShowInfoScreen(bool checkOpening);
+    /// What a drag to the deck does, for a card of the open page.
+    void AddCardToSlot(const CardController& card);
 
     // The lesson
     engine::IUsingSyncGate& FilterGate() override { return *_filterGate; }
@@ -101,6 +107,7 @@ private:
 
     CardDeckScreenInteractor& _interactor;
     meta::IPlayerCardsService& _playerCards;
+    const meta::IScreenInfoService& _screenInfo;
     meta::IMetaGameplay& _gameplay;
     const meta::ICurrencyService& _currency;
     platform::Localization& _texts;

@@ -9,11 +9,6 @@
 
 namespace screens {
 
-namespace {
-// After the hero the button sells his skin: a second tap was not meant for it.
-constexpr float kBoughtSeconds = 0.5f;
-}   // namespace
-
 void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSelected, bool isChosen) {
     Image->SetSprite(picture);
     Lock->SetActive(!isAvailable);
@@ -74,34 +69,44 @@ void HeroEditScreenPresenter::DisplaySkin(Ref<meta::SkinModel> skin) {
 void HeroEditScreenPresenter::SelectSkin(std::size_t index) {
     const auto& skin = _selectedHero->Skins().at(index);
     if (skin == _selectedSkin) return;
+    // The hero comes first: without him there is nobody to wear it, and the page shows what the button sells.
+    if (!_selectedHero->Available()) return View().Price->Play("Beat");
     DisplaySkin(skin);
-    if (skin->Available() && _selectedHero->Available()) ChooseSkin();
+    if (skin->Available()) ChooseSkin();
+}
+
+void HeroEditScreenPresenter::Bind() {
+    engine::ShowItems(View().Heroes, _heroService.Heroes(), [this](auto& item, const auto& hero) {
+        item.Show(HeroPortrait(_looks, hero->DefaultSkin()), hero->Available(), hero == _selectedHero, hero->Chosen());
+    });
 }
 
 void HeroEditScreenPresenter::Update() {
+    Bind();
     auto& view = View();
-    const auto& heroes = _heroService.Heroes();
-    engine::ShowItems(view.Heroes, heroes, [this](auto& item, const auto& hero) {
-        item.Show(HeroPortrait(_looks, hero->DefaultSkin()), hero->Available(), hero == _selectedHero, hero->Chosen());
-    });
     const auto& skins = _selectedHero->Skins();
     engine::ShowItems(view.Skins, skins, [this](auto& item, const auto& skin) {
         item.Show(HeroPortrait(_looks, *skin), skin->Available(), skin == _selectedSkin,
                   skin->Chosen() && skin->Available());
     });
 
-    // The hero comes first: without him there is nobody to wear a skin.
     const bool hasHero = _selectedHero->Available(), hasSkin = _selectedSkin->Available();
-    meta::PricedItem* forSale = !hasHero   ? static_cast<meta::PricedItem*>(_selectedHero.Get())
-                                : !hasSkin ? _selectedSkin.Get()
-                                           : nullptr;
-    view.ChooseText->Owner().SetActive(!forSale);
-    view.PriceText->Owner().SetActive(forSale);
-    view.MainButton->SetInteractable(forSale || !_selectedHero->Chosen());
+    if (!hasHero) DisplayCost(*_selectedHero);
+    else if (!hasSkin) DisplayCost(*_selectedSkin);
+    else HideCost();
+    const bool isForSale = !hasHero || !hasSkin;
+    view.ChooseText->Owner().SetActive(!isForSale);
+    view.MainButton->SetInteractable(isForSale || !_selectedHero->Chosen());
+}
+
+void HeroEditScreenPresenter::DisplayCost(meta::PricedItem& item) {
+    View().PriceText->Owner().SetActive(true);
+    ShowPrice(item);
+    _onCost = item.OnCostChanged().Subscribe([this, &item] { ShowPrice(item); });
+}
+void HeroEditScreenPresenter::HideCost() {
     _onCost.Remove();
-    if (!forSale) return;
-    ShowPrice(*forSale);
-    _onCost = forSale->OnCostChanged().Subscribe([this, forSale] { ShowPrice(*forSale); });
+    View().PriceText->Owner().SetActive(false);
 }
 
 void HeroEditScreenPresenter::ShowPrice(const meta::PricedItem& item) {
@@ -142,7 +147,7 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     if (!bought.Paid) co_return;
     const std::string& id = bought.Reward->Id();
     if (HasView() && (id == _selectedHero->Id() || id == _selectedSkin->Id())) View().Sparks->Play();
-    co_await _frames.DelayAsync(kBoughtSeconds, Ct());
+    co_await _frames.DelayAsync(kRestAfterPaying, Ct(), TimeKind::Unscaled);
 }
 
 }   // namespace screens

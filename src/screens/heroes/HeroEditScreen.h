@@ -1,5 +1,6 @@
 #pragma once
 #include "meta/lobby/IMetaGameplay.h"
+#include "platform/ui/Moves.h"
 #include "platform/ui/Particles.h"
 #include "screens/heroes/HeroStage.h"
 #include "screens/heroes/SkillIcons.h"
@@ -33,9 +34,10 @@ public:
     platform::Handle<platform::Particles> Sparks;   // round what was bought
     platform::Handle<platform::LocalizedText> HeroName, ChooseText;
     platform::Handle<platform::Text> PriceText;
+    platform::Handle<platform::Moves> Price;
     platform::Handle<platform::Button> MainButton, CloseButton;
     BOOST_DESCRIBE_CLASS(HeroEditScreen, (),
-                         (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, MainButton,
+                         (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, Price, MainButton,
                           CloseButton),
                          (), ())
 };
@@ -48,6 +50,12 @@ public:
                             platform::IDevice& device, battle::UnitLooks& looks, Frames& frames);
     void Show();
     void Hide() { _onCost.Remove(); }
+
+    /// The row of all heroes, as they are now.
+    void Bind();
+    /// On the main button: what the item costs, also when that changes.
+    void DisplayCost(meta::PricedItem& item);
+    void HideCost();
 
 private:
     void DisplayHero(Ref<meta::OwnedHero> hero);

@@ -6,22 +6,25 @@ namespace screens {
 
 void HeroScreenPresenter::Show() {
     View().Stage->Bind();
-    DisplayHero();   // what slides in has its picture already
+    Bind();   // what slides in has its picture already
     View().Skills->Bind(Navigation(), VisibilityCt());
     engine::OnClickForeach(
         *View().EditHeroButton, [this] { return OpenHeroEditScreen(); }, VisibilityCt());
 }
 
 Task<> HeroScreenPresenter::Focus(meta::TabFocus) {
-    DisplayHero();
+    Bind();
     return Task<>::Done();
 }
 
-void HeroScreenPresenter::DisplayHero() {
+void HeroScreenPresenter::Bind() {
     const meta::OwnedHero& hero = _heroService.CurrentHero();
     View().HeroName->SetTerm(hero.Name());
     View().Stage->SetHero(hero.CurrentSkin());
     View().Skills->Show(hero.Skills());
+}
+void HeroScreenPresenter::Unbind() {
+    if (HasView()) View().Skills->Unbind();
 }
 
 Task<> HeroScreenPresenter::OpenHeroEditScreen() {
@@ -30,7 +33,7 @@ Task<> HeroScreenPresenter::OpenHeroEditScreen() {
     co_await edited.EndAsync();
     if (!HasView()) co_return;
     View().Stage->Bind();
-    DisplayHero();
+    Bind();
     co_await edited;
 }
 

@@ -22,10 +22,13 @@ public:
 
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus) override;
-    void UnFocus() override {}
+    void UnFocus() override { Unbind(); }
+
+    /// Shows the chosen hero, with skills that can be asked about until `Unbind`.
+    void Bind();
+    void Unbind();
 
 private:
-    void DisplayHero();
     Task<> OpenHeroEditScreen();
 
     meta::IHeroService& _heroService;

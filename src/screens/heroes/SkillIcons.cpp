@@ -24,6 +24,7 @@ void SkillIcons::Bind(engine::IPrecedentNavigation& navigation, CancellationToke
 }
 
 Task<> SkillIcons::Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct) {
+    if (index >= _skills.size()) co_return;
     const auto place = _buttons[index]->Owner().Place().Position();
     engine::UiRenderOnTopSession bright(*_layers[index]);
     const Task<> told =

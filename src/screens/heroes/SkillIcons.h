@@ -25,6 +25,8 @@ public:
     void Show(std::span<const Ref<meta::SkillModel>> skills);
     /// Opens what each says, until the token ends.
     void Bind(engine::IPrecedentNavigation& navigation, CancellationToken ct);
+    /// They stay to be seen and tell nothing, until others are shown.
+    void Unbind() { _skills.clear(); }
 
 private:
     Task<> Tell(std::size_t index, engine::IPrecedentNavigation& navigation, CancellationToken ct);

@@ -16,7 +16,7 @@ constexpr float kFadeSeconds = 0.3f;   // of a subtitle
 }   // namespace
 
 void ComicsScreenPresenter::Show(std::string id) {
-    View().Cover->SetAlpha(1);
+    View().SetInteractionLayerAlpha(1);
     View().Slider->SetValue(0);
     _ownLook = View().Subtitles->Look();
     _comic = CancellationSource(VisibilityCt());
@@ -42,7 +42,7 @@ Task<> ComicsScreenPresenter::Play(std::string id) {
     }
     if (failure) EngineLog::Error(failure, "a comic");
     co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        _frames, [this](float share) { View().Cover->SetAlpha(share); }, View().FadeDuration, VisibilityCt());
+        _frames, [this](float share) { View().SetInteractionLayerAlpha(share); }, View().FadeDuration, VisibilityCt());
     _comicsService.SetComicsAsWatched(id);
     Answer();
 }
@@ -82,7 +82,7 @@ Task<> ComicsScreenPresenter::Uncover(CancellationToken ct) {
     co_await _frames.NextAsync(ct);
     do co_await _frames.NextAsync(ct);
     while (View().Picture->IsOpening());
-    View().Cover->SetAlpha(0);
+    View().SetInteractionLayerAlpha(0);
 }
 
 void ComicsScreenPresenter::ShowSubtitle(const platform::ScenePicture& picture, float time) {

@@ -24,6 +24,8 @@ public:
     platform::Handle<platform::Slider> Slider;                       // how much has been told
     platform::Handle<platform::Button> SkipButton;
     float FadeDuration = 0.6f;
+
+    void SetInteractionLayerAlpha(float alpha) { Cover->SetAlpha(alpha); }
     BOOST_DESCRIBE_CLASS(ComicsScreen, (),
                          (Picture, Subtitles, SubtitlesGroup, Cover, Slider, SkipButton, FadeDuration), (), ())
 };
