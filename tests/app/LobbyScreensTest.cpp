@@ -17,6 +17,7 @@
 #include "rules/CardType.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
+#include "samples/ShopSamples.h"
 #include "samples/WorldsSamples.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/player/EnergyScreen.h"
@@ -167,6 +168,26 @@ TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_b
     EXPECT_EQ(card->CurrentCount(), before + shown.Card->Count - (isNew ? 1 : 0));
     EXPECT_EQ(Purse(CurrencyType::Soft), coins - shown.Cost.CostValue);
     shop->Dispose();
+}
+
+TEST_F(LobbyScreens, the_time_of_an_offer_begins_when_it_comes_by_itself) {
+    samples::OfferCasket(Player);
+    const auto& offer = Player.Services->Get<meta::IOfferMetaService>().GetTimedOffer("MiniSpecial");
+    const auto shop = samples::Tab("", meta::ShopScreen, meta::MetaScreenType::Shop).Open(Player);
+    Pass(0.4f);
+    EXPECT_TRUE(Find("ShopScreen/Page/Wares/Content/Small/Casket").IsActive());
+    EXPECT_FALSE(offer.Suggested());
+    shop->Dispose();
+    Pass(0.4f);
+
+    const auto map = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Forget(map->Focus({}), "the map");
+    Tap("WorldScreen/Page/Offer");
+    EXPECT_TRUE(Find("WorldScreen/Sale").IsActive());
+    EXPECT_FALSE(offer.Suggested());
+    map->UpdateOfferViews();
+    EXPECT_TRUE(offer.Suggested());
 }
 
 TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {

@@ -240,7 +240,10 @@ meta::ITimedOffer* WorldScreenPresenter::FirstOffer() const {
 void WorldScreenPresenter::UpdateOfferViews() {
     _openOffers.clear();
     for (const auto& view : _offerViews) {
-        if (!OfferOf(*view).Suggested()) _openOffers.insert(view.Get());
+        auto& offer = OfferOf(*view);
+        if (offer.Suggested() || !offer.CurrentModel()) continue;
+        _openOffers.insert(view.Get());
+        offer.OnSuggested();
     }
     FillOffers();
     if (!_openOffers.empty())
@@ -256,10 +259,7 @@ void WorldScreenPresenter::OpenOffers() {
 void WorldScreenPresenter::FillOffers() {
     std::erase_if(_openOffers, [this](const auto* view) { return !OfferOf(*view).CurrentModel(); });
     for (const auto& view : _offerViews) {
-        auto& offer = OfferOf(*view);
-        const bool isOpen = _openOffers.contains(view.Get());
-        if (isOpen && !offer.Suggested()) offer.OnSuggested();
-        if (isOpen) view->Show(_offers, _wareTexts);
+        if (_openOffers.contains(view.Get())) view->Show(_offers, _wareTexts);
         else view->Owner().SetActive(false);
     }
     View().OfferPanel->SetActive(!_openOffers.empty());
