@@ -3,6 +3,8 @@
 #include "app/Display.h"
 #include "looks/UnitLooks.h"
 #include "meta/cards/Collection.h"
+#include "meta/endless/Endless.h"
+#include "meta/endless/Screens.h"
 #include "meta/fight/Screens.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
@@ -188,6 +190,35 @@ TEST_F(LobbyScreens, the_time_of_an_offer_begins_when_it_comes_by_itself) {
     EXPECT_FALSE(offer.Suggested());
     map->UpdateOfferViews();
     EXPECT_TRUE(offer.Suggested());
+}
+
+TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_paid_for_at_the_price_shown) {
+    const std::string popup = "EndlessDungeonUpdateRewardScreen/Popup/Page/Sheet/Content/";
+    const int gems = Purse(CurrencyType::Hard);
+    for (const bool isPaid : {true, false}) {
+        const auto now = Player.Time.Now();
+        auto& state = Player.Services->Get<meta::MetaSaveStorage>().Data().EndlessRewardState;
+        state.Timestamp = (now + base::TimeSpan::FromHours(8)).Ticks;
+        const auto tower = meta::EndlessDungeonScreen.Open(Player.Module(), {});
+        Pass(0.4f);
+        EXPECT_TRUE(Find("EndlessDungeonScreen/Page/Reward/Rest").IsActive());
+        const auto rest = meta::EndlessDungeonUpdateRewardScreen.AskAsync(Player.Module(), {},
+                                                                          meta::CooldownPopupType::RewardNotAvailable);
+        Pass(0.8f);
+        Player.Time.Set(now + base::TimeSpan::FromMinutes(241));
+        Pass(0.1f);
+        EXPECT_EQ(Read(popup + "Time/Label"), "03:59:00");
+        EXPECT_THAT(Read(popup + "Answers/Main/Price"), testing::HasSubstr("40"));
+        EXPECT_FALSE(rest.IsDone());
+        if (isPaid) Tap(popup + "Answers/Main");
+        else Player.Time.Set(now + base::TimeSpan::FromHours(8));
+        Pass(0.5f);
+        EXPECT_TRUE(rest.IsDone());
+        EXPECT_EQ(Purse(CurrencyType::Hard), gems - 40);
+        EXPECT_FALSE(Find("EndlessDungeonScreen/Page/Reward/Rest").IsActive());
+        tower->Dispose();
+        Pass(0.4f);
+    }
 }
 
 TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {

@@ -32,6 +32,8 @@ std::string WareTexts::Price(const meta::OfferModel& offer) const {
     return platform::FillNumbered(_formats.GetFormat(cost.CostType, _texts), {value});
 }
 
+std::string WareTexts::Time(TimeSpan left) const { return _formats.FormatTimer(left); }
+
 WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
     if (offer.Card) {
         const auto card = _playerCards.GetCardOrDefault(offer.Card->CardType)->GetStats();

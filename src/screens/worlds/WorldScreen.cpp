@@ -284,7 +284,7 @@ void WorldScreenPresenter::UpdateOfferTime() {
     View().OfferButton->Owner().SetActive(offer != nullptr);
     if (!offer) return;
     const TimeSpan left = offer->CurrentModel()->TimeLeft;
-    View().OfferTime->Show(left);
+    View().OfferTime->SetText(_wareTexts.Time(left));
     View().OfferTime->Owner().SetActive(left > TimeSpan());   // some offers' time begins when he has seen them
     const bool isUrgent = left < kUrgent && offer->Suggested();
     auto& call = *View().OfferCall;

@@ -34,7 +34,7 @@ public:
     platform::Handle<platform::SceneObject> OfferPanel;
     platform::Handle<platform::Button> OfferButton;
     std::vector<platform::Handle<platform::Button>> OfferCloseButtons;   // its cross, and the map around it
-    platform::Handle<engine::Countdown> OfferTime;
+    platform::Handle<platform::Text> OfferTime;
     platform::Handle<platform::Moves> OfferCall;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
