@@ -23,6 +23,7 @@
 #include "samples/WorldsSamples.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/player/EnergyScreen.h"
+#include "screens/shop/OfferBuyer.h"
 #include "screens/worlds/DungeonInfoScreen.h"
 #include "screens/worlds/WorldMap.h"
 
@@ -190,6 +191,25 @@ TEST_F(LobbyScreens, the_time_of_an_offer_begins_when_it_comes_by_itself) {
     EXPECT_FALSE(offer.Suggested());
     map->UpdateOfferViews();
     EXPECT_TRUE(offer.Suggested());
+}
+
+TEST_F(LobbyScreens, the_first_pack_of_the_list_leads_to_the_free_one_but_not_an_offer) {
+    auto& offers = Player.Services->Get<meta::IOfferMetaService>();
+    auto& buyer = Player.Services->Get<screens::OfferBuyer>();
+    const auto isPromotedAfter = [&](const base::Task<bool>& purchase) {
+        const auto next = [this] { return Player.Ui().Root().Find("RewardScreen/Next"); };
+        for (int i = 0; i < 20 && !next(); ++i) Pass(0.1f);
+        for (int i = 0; i < 20 && next(); ++i) Tap("RewardScreen/Next"), Pass(0.5f);
+        EXPECT_EQ(offers.PacksPurchasedCount(), 1);
+        return !purchase.IsDone() && Player.Ui().Root().Find("CardPackPromotionScreen") != nullptr;
+    };
+    EXPECT_FALSE(isPromotedAfter(buyer.BuyAtOnce(Player.Module(), offers.GetOfferModel("MiniSpecial"), {}, {})));
+
+    Player.Services->Get<meta::MetaSaveStorage>().Data().OffersState.CardsPackOfferState = {};
+    const auto purchase = buyer.Buy(Player.Module(), offers.GetOfferModel("PackFire"), {});
+    Pass(0.5f);
+    Tap("WareInfoScreen/Popup/Page/Sheet/Content/Buy");
+    EXPECT_TRUE(isPromotedAfter(purchase));
 }
 
 TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_paid_for_at_the_price_shown) {

@@ -147,7 +147,6 @@ Task<> ShopScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
         co_return;
     auto info = _texts.Info(*pack);
     info.CanPay = pack->CanPay();
-    info.ShowTopPanel = false;
     if (co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), std::move(info))) co_await _packs.TryBuy(pack);
 }
 
