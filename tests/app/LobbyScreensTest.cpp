@@ -26,6 +26,7 @@
 #include "screens/shop/OfferBuyer.h"
 #include "screens/worlds/DungeonInfoScreen.h"
 #include "screens/worlds/WorldMap.h"
+#include "screens/worlds/WorldScreen.h"
 
 using meta::CurrencyType;
 
@@ -335,6 +336,28 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     Tap("WorldScreen/Prev");
     Pass(1);
     EXPECT_EQ(title(), "1. The Sleepless Vale");
+}
+
+TEST_F(LobbyScreens, the_map_answers_while_it_is_bound) {
+    const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Forget(tab->Focus({}), "the map");
+    auto& map = dynamic_cast<screens::WorldScreenPresenter&>(*tab);
+    const auto answers = [this] {
+        Tap("WorldScreen/Play");
+        Pass(0.4f);
+        return Player.Ui().Root().GetInChildren<screens::DungeonInfoScreen>() != nullptr;
+    };
+    map.Unbind();
+    EXPECT_FALSE(answers());
+    map.Bind();
+    EXPECT_TRUE(answers());
+
+    auto& play = *Find("WorldScreen/Play").Get<platform::Canvas>();
+    play.SetOrder(82);
+    map.HideHint(play);
+    EXPECT_FALSE(play.HasOwnOrder());
+    EXPECT_TRUE(map.ShowDungeonComics("Dungeon0.2").IsDone());
 }
 
 TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {

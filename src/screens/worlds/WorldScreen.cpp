@@ -44,32 +44,12 @@ WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, met
 
 void WorldScreenPresenter::Show() {
     auto& view = View();
-    for (const auto& map : view.Worlds) {
-        for (std::size_t i = 0; i < map->Controllers.size(); ++i) {
-            engine::OnClickForeach(
-                *map->Controllers[i]->Button, [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); },
-                VisibilityCt());
-            engine::OnClickForeach(
-                *map->Controllers[i]->ComicsButton,
-                [this, i] { return _gameplay.TryShowComicsByDungeonId(_world->Dungeons().at(i)->Def().Id, false); },
-                VisibilityCt());
-        }
-    }
-    engine::OnClickForeach(
-        *view.NextWorldButton, [this] { return SwitchWorld(Ref(_world->Next())); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.PrevWorldButton, [this] { return SwitchWorld(Ref(_world->Prev())); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.PlayButton, [this] { return Play(); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); }, VisibilityCt());
+    Bind();
     _offerViews = OfferView::AllOf(*view.OfferPanel);
     for (const auto& offer : _offerViews) {
         engine::OnClickForeach(
             *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
     }
-    engine::OnClickForeach(
-        *view.OfferButton, [this] { OpenOffers(); }, VisibilityCt());
     for (const auto& close : view.OfferCloseButtons) {
         engine::OnClickForeach(
             *close,
@@ -86,6 +66,28 @@ void WorldScreenPresenter::Show() {
     view.EndlessDungeonTapArrow->SetActive(false);
     UpdateTouch();
     DisplayActualWorldState(*_world);
+}
+
+void WorldScreenPresenter::Bind() {
+    Unbind();
+    _controls = CancellationSource(VisibilityCt());
+    const auto onClick = [ct = _controls.Token()](platform::Button& button, auto action) {
+        engine::OnClickForeach(button, std::move(action), ct);
+    };
+    auto& view = View();
+    for (const auto& map : view.Worlds) {
+        for (std::size_t i = 0; i < map->Controllers.size(); ++i) {
+            onClick(*map->Controllers[i]->Button,
+                    [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); });
+            onClick(*map->Controllers[i]->ComicsButton,
+                    [this, i] { return ShowDungeonComics(_world->Dungeons().at(i)->Def().Id); });
+        }
+    }
+    onClick(*view.NextWorldButton, [this] { return SwitchWorld(Ref(_world->Next())); });
+    onClick(*view.PrevWorldButton, [this] { return SwitchWorld(Ref(_world->Prev())); });
+    onClick(*view.PlayButton, [this] { return Play(); });
+    onClick(*view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); });
+    onClick(*view.OfferButton, [this] { OpenOffers(); });
 }
 
 Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
@@ -215,6 +217,10 @@ Task<> WorldScreenPresenter::ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dung
     _gameplay.SetPlayerStatsInteractable(wasInteractable);
     if (_firstLevelHint) _firstLevelHint->TrySetResult();
     co_await popup;
+}
+
+Task<> WorldScreenPresenter::ShowDungeonComics(std::string dungeonId) {
+    co_await _gameplay.TryShowComicsByDungeonId(dungeonId, false);
 }
 
 Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {

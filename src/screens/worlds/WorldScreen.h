@@ -53,6 +53,14 @@ public:
     void Show();
     void Hide() { _onLanguage.Remove(); }
 
+    /// From now on the map and its buttons answer, as they do from the start; and no longer.
+    void Bind();
+    void Unbind() { _controls.Cancel(); }
+    /// As often as the player likes.
+    Task<> ShowDungeonComics(std::string dungeonId);
+    /// What a lesson has raised above the dark goes back into the page.
+    static void HideHint(platform::Canvas& panel) { panel.DropOrder(); }
+
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus focus) override;
     void UnFocus() override;
@@ -96,6 +104,7 @@ private:
     Frames& _frames;
     engine::IUiInteractableGate& _gate;
     Subscription _onLanguage;
+    CancellationSource _controls;
     Ref<meta::IWorldModel> _world;
     std::size_t _front = 0;   // which of the two maps shows it
     bool _isFocused = false;
