@@ -3,6 +3,8 @@
 #include "app/Display.h"
 #include "looks/UnitLooks.h"
 #include "meta/cards/Collection.h"
+#include "meta/endless/Endless.h"
+#include "meta/endless/Screens.h"
 #include "meta/fight/Screens.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
@@ -17,11 +19,14 @@
 #include "rules/CardType.h"
 #include "samples/LobbySamples.h"
 #include "samples/PlayerSamples.h"
+#include "samples/ShopSamples.h"
 #include "samples/WorldsSamples.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/player/EnergyScreen.h"
+#include "screens/shop/OfferBuyer.h"
 #include "screens/worlds/DungeonInfoScreen.h"
 #include "screens/worlds/WorldMap.h"
+#include "screens/worlds/WorldScreen.h"
 
 using meta::CurrencyType;
 
@@ -169,6 +174,74 @@ TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_b
     shop->Dispose();
 }
 
+TEST_F(LobbyScreens, the_time_of_an_offer_begins_when_it_comes_by_itself) {
+    samples::OfferCasket(Player);
+    const auto& offer = Player.Services->Get<meta::IOfferMetaService>().GetTimedOffer("MiniSpecial");
+    const auto shop = samples::Tab("", meta::ShopScreen, meta::MetaScreenType::Shop).Open(Player);
+    Pass(0.4f);
+    EXPECT_TRUE(Find("ShopScreen/Page/Wares/Content/Small/Casket").IsActive());
+    EXPECT_FALSE(offer.Suggested());
+    shop->Dispose();
+    Pass(0.4f);
+
+    const auto map = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Forget(map->Focus({}), "the map");
+    Tap("WorldScreen/Page/Offer");
+    EXPECT_TRUE(Find("WorldScreen/Sale").IsActive());
+    EXPECT_FALSE(offer.Suggested());
+    map->UpdateOfferViews();
+    EXPECT_TRUE(offer.Suggested());
+}
+
+TEST_F(LobbyScreens, the_first_pack_of_the_list_leads_to_the_free_one_but_not_an_offer) {
+    auto& offers = Player.Services->Get<meta::IOfferMetaService>();
+    auto& buyer = Player.Services->Get<screens::OfferBuyer>();
+    const auto isPromotedAfter = [&](const base::Task<bool>& purchase) {
+        const auto next = [this] { return Player.Ui().Root().Find("RewardScreen/Next"); };
+        for (int i = 0; i < 20 && !next(); ++i) Pass(0.1f);
+        for (int i = 0; i < 20 && next(); ++i) Tap("RewardScreen/Next"), Pass(0.5f);
+        EXPECT_EQ(offers.PacksPurchasedCount(), 1);
+        return !purchase.IsDone() && Player.Ui().Root().Find("CardPackPromotionScreen") != nullptr;
+    };
+    EXPECT_FALSE(isPromotedAfter(buyer.BuyAtOnce(Player.Module(), offers.GetOfferModel("MiniSpecial"), {}, {})));
+
+    Player.Services->Get<meta::MetaSaveStorage>().Data().OffersState.CardsPackOfferState = {};
+    const auto purchase = buyer.Buy(Player.Module(), offers.GetOfferModel("PackFire"), {});
+    Pass(0.5f);
+    Tap("WareInfoScreen/Popup/Page/Sheet/Content/Buy");
+    EXPECT_TRUE(isPromotedAfter(purchase));
+}
+
+TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_paid_for_at_the_price_shown) {
+    const std::string popup = "EndlessDungeonUpdateRewardScreen/Popup/Page/Sheet/Content/";
+    const int gems = Purse(CurrencyType::Hard);
+    for (const bool isPaid : {true, false}) {
+        const auto now = Player.Time.Now();
+        auto& state = Player.Services->Get<meta::MetaSaveStorage>().Data().EndlessRewardState;
+        state.Timestamp = (now + base::TimeSpan::FromHours(8)).Ticks;
+        const auto tower = meta::EndlessDungeonScreen.Open(Player.Module(), {});
+        Pass(0.4f);
+        EXPECT_TRUE(Find("EndlessDungeonScreen/Page/Reward/Rest").IsActive());
+        const auto rest = meta::EndlessDungeonUpdateRewardScreen.AskAsync(Player.Module(), {},
+                                                                          meta::CooldownPopupType::RewardNotAvailable);
+        Pass(0.8f);
+        Player.Time.Set(now + base::TimeSpan::FromMinutes(241));
+        Pass(0.1f);
+        EXPECT_EQ(Read(popup + "Time/Label"), "03:59:00");
+        EXPECT_THAT(Read(popup + "Answers/Main/Price"), testing::HasSubstr("40"));
+        EXPECT_FALSE(rest.IsDone());
+        if (isPaid) Tap(popup + "Answers/Main");
+        else Player.Time.Set(now + base::TimeSpan::FromHours(8));
+        Pass(0.5f);
+        EXPECT_TRUE(rest.IsDone());
+        EXPECT_EQ(Purse(CurrencyType::Hard), gems - 40);
+        EXPECT_FALSE(Find("EndlessDungeonScreen/Page/Reward/Rest").IsActive());
+        tower->Dispose();
+        Pass(0.4f);
+    }
+}
+
 TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {
     auto& answers = Player.Services->Get<platform::LocalAnswers>();
     answers.Ads = platform::LocalAnswers::Answer::Refusal;
@@ -263,6 +336,28 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     Tap("WorldScreen/Prev");
     Pass(1);
     EXPECT_EQ(title(), "1. The Sleepless Vale");
+}
+
+TEST_F(LobbyScreens, the_map_answers_while_it_is_bound) {
+    const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Forget(tab->Focus({}), "the map");
+    auto& map = dynamic_cast<screens::WorldScreenPresenter&>(*tab);
+    const auto answers = [this] {
+        Tap("WorldScreen/Play");
+        Pass(0.4f);
+        return Player.Ui().Root().GetInChildren<screens::DungeonInfoScreen>() != nullptr;
+    };
+    map.Unbind();
+    EXPECT_FALSE(answers());
+    map.Bind();
+    EXPECT_TRUE(answers());
+
+    auto& play = *Find("WorldScreen/Play").Get<platform::Canvas>();
+    play.SetOrder(82);
+    map.HideHint(play);
+    EXPECT_FALSE(play.HasOwnOrder());
+    EXPECT_TRUE(map.ShowDungeonComics("Dungeon0.2").IsDone());
 }
 
 TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {

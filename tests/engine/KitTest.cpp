@@ -175,25 +175,4 @@ TEST_F(Kit, words_are_pale_while_their_button_is_off_and_tell_where_a_finger_com
     EXPECT_EQ(touched, "terms");
 }
 
-TEST_F(Kit, a_countdown_tells_its_end_once) {
-    SceneObject& timer = Make("ui/Timer");
-    auto& countdown = *timer.Find("Label")->Get<Countdown>();
-    const struct {
-        TimeSpan Left;
-        const char* Text;
-    } cases[] = {{TimeSpan::FromSeconds(49 * 3600 + 5 * 60 + 7), "49:05:07"},
-                 {TimeSpan::FromSeconds(581), "09:41"},
-                 {{1}, "00:01"},
-                 {TimeSpan::FromSeconds(-5), "00:00"}};
-    for (const auto& one : cases) {
-        countdown.Show(one.Left);
-        EXPECT_EQ(TextOf(timer, "Label"), one.Text);
-    }
-    int ends = 0;
-    countdown.Ended.SubscribeForever([&] { ends++; });
-    countdown.Start(DateTime());
-    Pass(0.1f);
-    EXPECT_EQ(ends, 1);
-}
-
 }   // namespace

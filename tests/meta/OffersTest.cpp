@@ -1,3 +1,4 @@
+#include "ErrorOf.h"
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
 #include "meta/cards/Collection.h"
@@ -221,6 +222,11 @@ TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
     EXPECT_TRUE(shop.TryPurchaseOffer(next).GetResult().Success);
     EXPECT_FALSE(shop.TryPurchaseOffer(next).GetResult().Success);
     EXPECT_FALSE(shop.GetOfferModel("DailyCard1").CanBuy);
+
+    auto other = shop.GetOfferModel("DailyCard2");
+    other.Cost.CostType = CostType::InApp;
+    EXPECT_EQ(ErrorOf([&] { shop.TryPurchaseOffer(other).GetResult(); }),
+              "This InApp is not supported in Unique offer");
 }
 
 TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) {

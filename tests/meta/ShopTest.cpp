@@ -120,6 +120,6 @@ TEST_F(Shop, a_booster_gives_all_at_once_and_a_free_one_only_what_is_open) {
 
 TEST_F(Shop, a_long_time_is_told_in_hours) {
     const auto& formats = Game.Get<UiFormatConfig>();
-    EXPECT_EQ(formats.FormatTimer(TimeSpan::FromSeconds(49 * 3600 + 5 * 60 + 7)), "<sprite name=timer_icon> 49:05:07");
-    EXPECT_EQ(formats.FormatTimer(TimeSpan::FromSeconds(-1)), "<sprite name=timer_icon> 00:00:00");
+    EXPECT_EQ(formats.FormatTimer(TimeSpan::FromSeconds(49 * 3600 + 5 * 60 + 7)), "49:05:07");
+    EXPECT_EQ(formats.FormatTimer(TimeSpan::FromSeconds(-1)), "00:00:00");
 }

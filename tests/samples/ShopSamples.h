@@ -1,7 +1,11 @@
 #pragma once
 #include "meta/shop/DailyReward.h"
+#include "meta/shop/InApp.h"
+#include "meta/shop/Offers.h"
 #include "meta/shop/Screens.h"
 #include "samples/SamplePlayer.h"
+#include "screens/shop/WareInfoScreen.h"
+#include "screens/shop/WareView.h"
 
 namespace samples {
 
@@ -26,6 +30,14 @@ inline std::function<Ref<engine::IScreen>(SamplePlayer& player)> ShopWith(void (
     };
 }
 
+/// A ware, before it is bought.
+inline std::function<Ref<engine::IScreen>(SamplePlayer& player)> WareOf(std::string id) {
+    return [id = std::move(id)](SamplePlayer& player) {
+        const auto offer = player.Services->Get<meta::IOfferMetaService>().GetOfferModel(id);
+        return meta::WareInfoScreen.Open(player.Module(), {}, player.Services->Get<screens::WareTexts>().Info(offer));
+    };
+}
+
 inline std::vector<Sample> ShopSamples() {
     return {{"Shop casket", ShopWith(OfferCasket)},
             {"Shop pack", ShopWith(OfferPack)},
@@ -34,6 +46,16 @@ inline std::vector<Sample> ShopSamples() {
                  auto& calendar = player.Services->Get<meta::MetaSaveStorage>().Data().DailyRewardState;
                  calendar = {.CurrentDayNumber = 4};
                  return meta::DailyRewardScreen.Open(player.Module(), {});
+             }},
+            {"Ware coffer", WareOf("Booster1")},
+            {"Ware pack", WareOf("PackFire")},
+            {"Ware card", WareOf("DailyCard1")},
+            {"Ware coins",
+             [](SamplePlayer& player) {
+                 const auto& packs = player.Services->Get<meta::ICurrencyPackService>().Soft();
+                 auto info = player.Services->Get<screens::WareTexts>().Info(*packs.front());
+                 info.ShowTopPanel = true;
+                 return meta::WareInfoScreen.Open(player.Module(), {}, std::move(info));
              }},
             {"Promotion", [](SamplePlayer& player) {
                  auto& offers = player.Services->Get<meta::MetaSaveStorage>().Data().OffersState;

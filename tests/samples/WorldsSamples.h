@@ -2,6 +2,7 @@
 #include "meta/lobby/Screens.h"
 #include "meta/worlds/Screens.h"
 #include "samples/SamplePlayer.h"
+#include "samples/ShopSamples.h"
 
 namespace samples {
 
@@ -20,6 +21,17 @@ inline std::vector<Sample> WorldsSamples() {
             return Ref<engine::IScreen>(screen);
         };
     };
+    const auto offers = [](SamplePlayer& player) {
+        const auto screen = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
+        Forget(
+            [](Ref<meta::IWorldScreenPresenter> tab) -> Task<> {
+                co_await engine::WaitShowAsync(tab);
+                co_await tab->Focus({});
+                tab->UpdateOfferViews();
+            }(screen),
+            "offers");
+        return Ref<engine::IScreen>(screen);
+    };
     const auto dungeon = [](const char* id, bool mustOpen) {
         return [=](SamplePlayer& player) {
             auto* model = player.Services->Get<meta::IUniverseService>().GetDungeon(id);
@@ -29,18 +41,11 @@ inline std::vector<Sample> WorldsSamples() {
     return {Tab("World", meta::WorldScreen, meta::MetaScreenType::World),
             {"World2", world("World2")},
             {"World4", world("World4")},
-            {"World offers",
-             [](SamplePlayer& player) {
-                 const auto screen =
-                     engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(player.Module(), {}));
-                 Forget(
-                     [](Ref<meta::IWorldScreenPresenter> tab) -> Task<> {
-                         co_await engine::WaitShowAsync(tab);
-                         co_await tab->Focus({});
-                         tab->UpdateOfferViews();
-                     }(screen),
-                     "offers");
-                 return Ref<engine::IScreen>(screen);
+            {"World offers", offers},
+            {"World casket",
+             [offers](SamplePlayer& player) {
+                 OfferCasket(player);
+                 return offers(player);
              }},
             {"World lesson",
              [](SamplePlayer& player) {

@@ -89,39 +89,9 @@ platform::Tween CountingText::CountTo(int value, CancellationToken token) {
     return _counting = _tweens.Run(_seconds, step, std::move(token), {.Clock = TimeKind::Unscaled});
 }
 
-void Countdown::Start(DateTime end) {
-    _end = end;
-    _runs = true;
-    Show(Left());
-}
-
-TimeSpan Countdown::Left() const { return std::max(_end - _clock.UtcNow(), TimeSpan()); }
-
-void Countdown::Show(TimeSpan left) {
-    // A started second counts, so that the last one shown is 1 and not 0.
-    const std::int64_t ticks = std::max<std::int64_t>(left.Ticks, 0);
-    const std::int64_t seconds = (ticks + TimeSpan::kPerSecond - 1) / TimeSpan::kPerSecond;
-    if (seconds == _shown) return;
-    _shown = seconds;
-    const std::string& format = seconds < 3600 ? _shortFormat : _textFormat;
-    Owner().Get<platform::Text>()->SetText(
-        platform::FillNumbered(format, {fmt::format("{:02}", seconds / 3600), fmt::format("{:02}", seconds / 60 % 60),
-                                        fmt::format("{:02}", seconds % 60)}));
-}
-
-void Countdown::OnTick() {
-    if (!_runs) return;
-    const TimeSpan left = Left();
-    Show(left);
-    if (left > TimeSpan()) return;
-    _runs = false;
-    Ended.Raise();
-}
-
 void RegisterCounters(platform::ComponentTable& table) {
     table.Add<AnimatedValueText>();
     table.Add<CountingText>();
-    table.Add<Countdown>();
 }
 
 }   // namespace engine

@@ -2,8 +2,6 @@
 #include <boost/describe/class.hpp>
 #include <string>
 
-#include "base/Clock.h"
-#include "base/Event.h"
 #include "base/tasks/Task.h"
 #include "engine/Fwd.h"
 #include "platform/scene/Component.h"
@@ -79,34 +77,6 @@ private:
     int _shown = 0;
     platform::Tween _counting;
     BOOST_DESCRIBE_CLASS(CountingText, (), (), (), (_textFormat, _seconds))
-};
-
-/// The time until something ends: "41:08:16", below an hour "09:41".
-class Countdown final : public platform::Component {
-public:
-    explicit Countdown(Clock& clock) : _clock(clock) {}
-
-    /// Runs until that moment (UTC). A moment that lies behind shows nothing left, and tells so with the next frame.
-    void Start(DateTime end);
-    void Stop() noexcept { _runs = false; }
-    TimeSpan Left() const;
-    /// Once for each start.
-    Event<> Ended;
-
-    void Show(TimeSpan left);
-
-protected:
-    void OnTick() override;
-    bool WantsTick() const override { return true; }
-
-private:
-    Clock& _clock;
-    // {0} hours, {1} minutes, {2} seconds
-    std::string _textFormat = "{0}:{1}:{2}", _shortFormat = "{1}:{2}";
-    DateTime _end;
-    bool _runs = false;
-    std::int64_t _shown = -1;   // seconds
-    BOOST_DESCRIBE_CLASS(Countdown, (), (), (), (_textFormat, _shortFormat))
 };
 
 void RegisterCounters(platform::ComponentTable& table);

@@ -47,8 +47,8 @@ public:
 class ITimedOffer : public virtual Object {
 public:
     virtual std::optional<OfferModel> CurrentModel() = 0;   // none: there is nothing to show
-    virtual bool Suggested() const = 0;                     // the player has been shown it
-    virtual void OnSuggested() = 0;                         // he is now: the time of some begins with it
+    virtual bool Suggested() const = 0;                     // it has come to the player by itself
+    virtual void OnSuggested() = 0;                         // it does now: the time of some begins with it
 
     virtual bool IsForSale(const OfferModel& shown) = 0;   // as that of the service, for what it has chosen itself
     virtual void OnDeclined() {}                           // the player has looked at it and does not want it

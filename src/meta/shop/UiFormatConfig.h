@@ -32,7 +32,7 @@ public:
     std::string FormatTimer(TimeSpan timeLeft) const;                   // "49:05:07"; a time that is over is 0
 
     std::string SoftFormat = "<sprite name=soft_icon> {0}", HardFormat = "<sprite name=hard_icon> {0}";
-    std::string InAppFormat = "{0}", CardFormat = "<sprite name=icon_cards> {0}";
+    std::string InAppFormat = "in app {0}", CardFormat = "<sprite name=icon_cards> {0}";
     std::string TimerFormat = "<sprite name=timer_icon> {0}:{1}:{2}";
     TextName FreeFormat;
     TextName LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat;

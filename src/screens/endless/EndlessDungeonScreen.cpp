@@ -1,11 +1,13 @@
 #include "screens/endless/EndlessDungeonScreen.h"
 
+#include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/cards/Screens.h"
 #include "meta/endless/Screens.h"
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 
 namespace screens {
@@ -28,8 +30,10 @@ void EndlessDungeonScreenPresenter::Show() {
         *view.CloseButton, [this] { Answer(); }, VisibilityCt());
     PutOut(*view.RewardLayer, *view.RewardArrow);
     PutOut(*view.PlayLayer, *view.PlayArrow);
-    _onCooldownEnd = view.Timer->Ended.Subscribe([this] { UpdateView(); });
     UpdateView();
+    Forget(engine::AsyncUpdate::UpdateAsync(
+               _frames, [this] { UpdateTimer(); }, VisibilityCt()),
+           "the tower's rest");
 }
 
 void EndlessDungeonScreenPresenter::UpdateView() {
@@ -39,7 +43,7 @@ void EndlessDungeonScreenPresenter::UpdateView() {
     view.TimerPanel->SetActive(rests);
     view.VictoriesPanel->SetActive(!rests && wins < most);
     view.RewardPanel->SetActive(!rests && wins >= most);
-    if (rests) view.Timer->Start(_clock.UtcNow() + _boosters.Cooldown());
+    view.Timer->SetText(_formats.FormatTimer(_boosters.Cooldown()));
     view.VictoriesText->SetParameter("CurrentVictoriesCount", std::to_string(wins));
     view.VictoriesText->SetParameter("MaxVictoriesCount", std::to_string(most));
     view.VictoriesText->Localize();
@@ -48,6 +52,12 @@ void EndlessDungeonScreenPresenter::UpdateView() {
         view.Victories[i]->SetOff(static_cast<int>(i) >= wins);
     }
     view.RatingText->SetText(std::to_string(_user.Rating().Value()));
+}
+
+void EndlessDungeonScreenPresenter::UpdateTimer() {
+    const TimeSpan left = _boosters.Cooldown();
+    if (View().TimerPanel->IsActive() && left == TimeSpan()) UpdateView();   // victories count again
+    else View().Timer->SetText(_formats.FormatTimer(left));
 }
 
 // The battle

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/ui/Counters.h"
 #include "engine/ui/Screen.h"
 #include "meta/endless/Endless.h"
 #include "platform/ui/Button.h"
@@ -12,6 +11,7 @@
 namespace meta {
 class IMetaGameplay;
 class IUserService;
+class UiFormatConfig;
 }   // namespace meta
 namespace platform {
 class IDevice;
@@ -27,7 +27,7 @@ public:
     platform::Handle<platform::Canvas> RewardLayer, PlayLayer;
     platform::Handle<platform::SceneObject> RewardArrow, PlayArrow;
     platform::Handle<platform::SceneObject> TimerPanel, VictoriesPanel, RewardPanel;   // one of them at a time
-    platform::Handle<engine::Countdown> Timer;
+    platform::Handle<platform::Text> Timer;
     platform::Handle<platform::LocalizedText> VictoriesText;
     std::vector<platform::Handle<platform::Panel>> Victories;   // a mark for each
     platform::Handle<platform::Text> RatingText;
@@ -44,15 +44,15 @@ class EndlessDungeonScreenPresenter final : public engine::Screen<EndlessDungeon
 public:
     EndlessDungeonScreenPresenter(meta::IEndlessBattleBoosterService& boosters, meta::IUserService& user,
                                   meta::IEndlessDungeonService& endlessDungeonService, meta::IMetaGameplay& gameplay,
-                                  platform::IDevice& device, Clock& clock)
+                                  platform::IDevice& device, const meta::UiFormatConfig& formats, Frames& frames)
         : _boosters(boosters),
           _user(user),
           _endlessDungeonService(endlessDungeonService),
           _gameplay(gameplay),
           _device(device),
-          _clock(clock) {}
+          _formats(formats),
+          _frames(frames) {}
     void Show();
-    void Hide() { _onCooldownEnd.Remove(); }
 
     Task<> WaitForPlay() override;
     Task<> WaitForRewardTouch() override;
@@ -62,6 +62,7 @@ public:
 
 private:
     void UpdateView();
+    void UpdateTimer();
     void Light(platform::Canvas& part, platform::SceneObject& arrow, int order);
     void PutOut(platform::Canvas& part, platform::SceneObject& arrow);
     Task<> StartBattle();
@@ -76,9 +77,9 @@ private:
     meta::IEndlessDungeonService& _endlessDungeonService;
     meta::IMetaGameplay& _gameplay;
     platform::IDevice& _device;
-    Clock& _clock;
+    const meta::UiFormatConfig& _formats;
+    Frames& _frames;
     base::CompletionSource<> _playHint, _rewardTouched, _rewardHint;
-    Subscription _onCooldownEnd;
 };
 
 }   // namespace screens

@@ -9,6 +9,7 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Screens.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
 
 namespace screens {
@@ -48,19 +49,18 @@ void EndlessDungeonUpdateRewardScreenPresenter::Show(meta::CooldownPopupType typ
     engine::OnClickForeach(
         *view.CloseButton, [this] { Answer(false); }, VisibilityCt());
 
-    // Nothing is left to buy when it is over.
-    _onEnd = view.Timer->Ended.Subscribe([this] { Answer(false); });
-    view.Timer->Start(_clock.UtcNow() + _boosters.Cooldown());
-    UpdatePrice();
+    _price = _boosters.PriceToReset();
+    view.PriceText->SetText(platform::FillNumbered(_texts.Text(view.PriceFormat), {std::to_string(_price)}));
+    view.Timer->SetText(_formats.FormatTimer(_boosters.Cooldown()));
     Forget(engine::AsyncUpdate::UpdateAsync(
-               _frames, [this] { UpdatePrice(); }, VisibilityCt()),
-           "the price of a cooldown");
+               _frames, [this] { UpdateTimer(); }, VisibilityCt()),
+           "the time of a cooldown");
 }
 
-void EndlessDungeonUpdateRewardScreenPresenter::UpdatePrice() {
-    if (const int price = _boosters.PriceToReset(); price != std::exchange(_price, price)) {
-        View().PriceText->SetText(platform::FillNumbered(_texts.Text(View().PriceFormat), {std::to_string(price)}));
-    }
+void EndlessDungeonUpdateRewardScreenPresenter::UpdateTimer() {
+    const TimeSpan left = _boosters.Cooldown();
+    View().Timer->SetText(_formats.FormatTimer(left));
+    if (left == TimeSpan()) Answer(false);   // nothing is left to buy
 }
 
 Task<> EndlessDungeonUpdateRewardScreenPresenter::Buy() {

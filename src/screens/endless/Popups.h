@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/ui/Counters.h"
 #include "engine/ui/Screen.h"
 #include "meta/endless/Screens.h"
 #include "platform/ui/Button.h"
@@ -10,6 +9,7 @@ namespace meta {
 class ICurrencyService;
 class IEndlessBattleBoosterService;
 class IMetaGameplay;
+class UiFormatConfig;
 }   // namespace meta
 namespace platform {
 class Localization;
@@ -48,7 +48,7 @@ public:
     platform::Handle<platform::Button> FirstButton, BuyButton, CloseButton;
     platform::Handle<platform::LocalizedText> DescriptionText, FirstButtonText;
     platform::Handle<platform::Text> PriceText;
-    platform::Handle<engine::Countdown> Timer;
+    platform::Handle<platform::Text> Timer;
     platform::TextName PriceFormat;
     std::vector<PopupInfo> Infos;   // one for each type
     BOOST_DESCRIBE_CLASS(EndlessDungeonUpdateRewardScreen, (),
@@ -62,22 +62,20 @@ class EndlessDungeonUpdateRewardScreenPresenter final : public engine::Screen<En
 public:
     EndlessDungeonUpdateRewardScreenPresenter(meta::IEndlessBattleBoosterService& boosters,
                                               meta::ICurrencyService& currency, const platform::Localization& texts,
-                                              Clock& clock, Frames& frames)
-        : _boosters(boosters), _currency(currency), _texts(texts), _clock(clock), _frames(frames) {}
+                                              const meta::UiFormatConfig& formats, Frames& frames)
+        : _boosters(boosters), _currency(currency), _texts(texts), _formats(formats), _frames(frames) {}
     void Show(meta::CooldownPopupType type);
-    void Hide() { _onEnd.Remove(); }
 
 private:
-    void UpdatePrice();
+    void UpdateTimer();
     Task<> Buy();
 
     meta::IEndlessBattleBoosterService& _boosters;
     meta::ICurrencyService& _currency;
     const platform::Localization& _texts;
-    Clock& _clock;
+    const meta::UiFormatConfig& _formats;
     Frames& _frames;
-    int _price = 0;   // as the player sees it
-    Subscription _onEnd;
+    int _price = 0;   // as the player sees it, and pays it
 };
 
 }   // namespace screens

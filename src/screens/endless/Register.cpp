@@ -6,6 +6,7 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"

@@ -64,16 +64,20 @@ void ResurrectionScreenPresenter::ResumeTimer() {
 }
 
 Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct) {
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(
-        _frames,
-        [this, seconds](float share) {
-            _secondsLeft = seconds * (1 - share);
-            View().Timer->SetValue(seconds - _secondsLeft);
-            View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
-            if (const bool isThere = AdAvailable(); isThere != View().AdvertisementButton->IsInteractable())
-                View().UpdateAdvertisementElements(isThere);   // the next one is loaded
-        },
-        seconds, ct, Timing::Update, TimeKind::Unscaled);
+    const auto show = [this, seconds](float share) {
+        _secondsLeft = seconds * (1 - share);
+        View().Timer->SetValue(seconds - _secondsLeft);
+        View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
+        if (const bool isThere = AdAvailable(); isThere != View().AdvertisementButton->IsInteractable())
+            View().UpdateAdvertisementElements(isThere);   // the next one is loaded
+    };
+    try {
+        co_await engine::AsyncUpdate::ProgressUpdateAsync(_frames, show, seconds, ct, Timing::Update,
+                                                          TimeKind::Unscaled);
+    } catch (const OperationCancelled&) {
+        EngineLog::Info("Timer cancelled.");
+        co_return;
+    }
     Answer({});
 }
 

@@ -9,8 +9,9 @@ namespace screens {
 
 void PauseScreenPresenter::Show(std::optional<meta::TurnsOfFight> turns) {
     auto& view = View();
-    view.MusicSoundUiController->Initialize(engine::SoundType::Music, _soundService, _audio);
-    view.EffectSoundUiController->Initialize(engine::SoundType::Effect, _soundService, _audio);
+    using enum engine::SoundType;
+    view.MusicSoundUiController->Initialize(Music, _soundService.GetSoundParams(Music), _soundService, _audio);
+    view.EffectSoundUiController->Initialize(Effect, _soundService.GetSoundParams(Effect), _soundService, _audio);
     if (turns) ShowTurns(*turns);
     else ShowRun();
     engine::OnClickForeach(

@@ -9,6 +9,13 @@
 
 namespace screens {
 
+void SettingsScreen::Show(const SettingsScreenState& state, engine::ISoundService& sounds, platform::Audio& audio) {
+    using enum engine::SoundType;
+    MusicSoundUiController->Initialize(Music, {state.MusicsMuted, state.MusicsVolume}, sounds, audio);
+    EffectSoundUiController->Initialize(Effect, {state.EffectsMuted, state.EffectsVolume}, sounds, audio);
+    SetLanguage(state.Language);
+}
+
 void SettingsScreen::SetLanguage(const std::string& language) {
     EnglishIndicator->SetStyle(language == "English" ? "row-own" : "quiet");
     RussianIndicator->SetStyle(language == "Russian" ? "row-own" : "quiet");
@@ -16,9 +23,14 @@ void SettingsScreen::SetLanguage(const std::string& language) {
 
 void SettingsScreenPresenter::Show() {
     auto& view = View();
-    view.MusicSoundUiController->Initialize(engine::SoundType::Music, _soundService, _audio);
-    view.EffectSoundUiController->Initialize(engine::SoundType::Effect, _soundService, _audio);
-    view.SetLanguage(_localizationService.CurrentLanguage());
+    const auto music = _soundService.GetSoundParams(engine::SoundType::Music);
+    const auto effects = _soundService.GetSoundParams(engine::SoundType::Effect);
+    view.Show({.Language = _localizationService.CurrentLanguage(),
+               .MusicsMuted = music.Mute,
+               .MusicsVolume = music.Volume,
+               .EffectsMuted = effects.Mute,
+               .EffectsVolume = effects.Volume},
+              _soundService, _audio);
     view.NickName->SetText(_userService.Nickname().Value());
     const auto onClick = [this](platform::Button& button, auto action) {
         engine::OnClickForeach(button, std::move(action), VisibilityCt());

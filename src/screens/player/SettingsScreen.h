@@ -23,8 +23,19 @@ class IDevice;
 
 namespace screens {
 
+/// What the player has set, when the page opens.
+struct SettingsScreenState {
+    std::string Language;
+    bool MusicsMuted = false;
+    float MusicsVolume = 1;
+    bool EffectsMuted = false;
+    float EffectsVolume = 1;
+    bool AoeActivate = false;   // nothing depends on it
+};
+
 class SettingsScreen final : public engine::ScreenView<SettingsScreenPresenter> {
 public:
+    void Show(const SettingsScreenState& state, engine::ISoundService& sounds, platform::Audio& audio);
     void SetLanguage(const std::string& language);
 
     platform::Handle<SoundUiController> MusicSoundUiController, EffectSoundUiController;

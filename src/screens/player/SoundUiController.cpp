@@ -2,10 +2,10 @@
 
 namespace screens {
 
-void SoundUiController::Initialize(engine::SoundType type, engine::ISoundService& sounds, platform::Audio& audio) {
+void SoundUiController::Initialize(engine::SoundType type, engine::SoundParams params, engine::ISoundService& sounds,
+                                   platform::Audio& audio) {
     _onToggle.Remove();
     _onVolume.Remove();
-    const auto params = sounds.GetSoundParams(type);
     VolumeSlider->SetValue(params.Volume);
     Sounds->SetOn(!params.Mute);
     _onToggle = Sounds->Changed.Subscribe([type, &sounds](bool isOn) { sounds.SetMute(type, !isOn); });

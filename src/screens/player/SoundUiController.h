@@ -11,7 +11,9 @@ using namespace base;
 /// The volume of the music or of the effects, with a way to silence them. What it sets is heard and saved at once.
 class SoundUiController final : public platform::Component {
 public:
-    void Initialize(engine::SoundType type, engine::ISoundService& sounds, platform::Audio& audio);
+    /// Shows `params`, which `sounds` has of that type.
+    void Initialize(engine::SoundType type, engine::SoundParams params, engine::ISoundService& sounds,
+                    platform::Audio& audio);
 
     platform::Handle<platform::Toggle> Sounds;   // off: muted
     platform::Handle<platform::Slider> VolumeSlider;

@@ -86,7 +86,9 @@ void DungeonScreenPresenter::SpawnMap() {
 
 void DungeonScreenPresenter::Hide() {
     _collection = nullptr;
-    if (_map) _map->Owner().Destroy();   // with all hints, and cards that still fly
+    if (!_map) return;
+    for (const auto& door : _map->Levels()) door->HideTapHint();
+    _map->Owner().Destroy();   // with all other hints, and cards that still fly
 }
 
 Task<> DungeonScreenPresenter::Exit() {

@@ -13,7 +13,11 @@ Task<bool> OfferBuyer::Buy(engine::IPrecedentNavigation& navigation, meta::Offer
     auto info = _texts.Info(shown);
     info.CanPay = _payment->CanPay(shown.Cost);
     if (!co_await meta::WareInfoScreen.AskAsync(navigation, ct, std::move(info))) co_return false;
-    co_return co_await Purchase(navigation, std::move(shown), ct);
+    const int packs = _offers.PacksPurchasedCount();
+    if (!co_await Purchase(navigation, std::move(shown), ct)) co_return false;
+    if (packs == 0 && _offers.PacksPurchasedCount() == 1)
+        co_await meta::CardPackPromotionScreen.AskAsync(navigation, ct);
+    co_return true;
 }
 
 Task<bool> OfferBuyer::BuyAtOnce(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
@@ -28,13 +32,10 @@ Task<bool> OfferBuyer::BuyAtOnce(engine::IPrecedentNavigation& navigation, meta:
 Task<bool> OfferBuyer::Purchase(engine::IPrecedentNavigation& navigation, meta::OfferModel shown,
                                 CancellationToken ct) {
     _offers.OnOfferSelect(shown.Id());
-    const int packs = _offers.PacksPurchasedCount();
     auto purchase = co_await _offers.TryPurchaseOffer(std::move(shown));
     if (!purchase.Success) co_return false;
     co_await meta::RewardScreen.AskAsync(navigation, ct, std::move(purchase.Rewards), meta::RewardGrant::Already,
                                          meta::CardObtaining::Shop);
-    if (packs == 0 && _offers.PacksPurchasedCount() == 1)
-        co_await meta::CardPackPromotionScreen.AskAsync(navigation, ct);
     co_return true;
 }
 

@@ -20,7 +20,7 @@ void OfferView::Show(const meta::IOfferMetaService& offers, const WareTexts& tex
     Price->SetText(texts.Price(*_shown));
     Button->Owner().SetActive(_shown->CanBuy);
     Time->SetActive(_shown->TimeLeft > TimeSpan());
-    Countdown->Show(_shown->TimeLeft);
+    Timer->SetText(texts.Time(_shown->TimeLeft));
     if (Body) Body->SetTone({}, _shown->CanBuy ? 0.f : 0.85f);
     if (News) News->SetActive(_shown->CanBuy && _shown->Cost.CostType == meta::CostType::Free);
 }

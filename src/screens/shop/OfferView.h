@@ -2,7 +2,6 @@
 #include <optional>
 #include <vector>
 
-#include "engine/ui/Counters.h"
 #include "looks/CardView.h"
 #include "meta/shop/Offers.h"
 #include "platform/ui/Button.h"
@@ -36,11 +35,10 @@ public:
     std::vector<platform::Handle<platform::Text>> Amounts;   // what comes on top, each in its chip
     std::vector<platform::Handle<platform::Text>> Lines;
     platform::Handle<platform::SceneObject> Time, News;
-    platform::Handle<engine::Countdown> Countdown;
+    platform::Handle<platform::Text> Timer;         // in Time
     platform::Handle<platform::CanvasGroup> Body;   // grey when it is taken
     BOOST_DESCRIBE_CLASS(OfferView, (),
-                         (Offer, Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Countdown,
-                          Body),
+                         (Offer, Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Timer, Body),
                          (), ())
 
 private:

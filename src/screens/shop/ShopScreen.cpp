@@ -104,13 +104,9 @@ Task<> ShopScreenPresenter::Focus(meta::TabFocus focus) {
     auto& view = View();
     view.CanvasGroup->SetInteractable(true);
     UpdateAll();
-    for (const auto& offer : _offerViews) {   // whoever sees one here need not be shown it over the map
-        if (!offer->Shown()) continue;
-        _offers.OnOfferShow(offer->Shown()->Id());
-        auto& timed = _offers.GetTimedOffer(offer->Offer);
-        if (!timed.Suggested()) timed.OnSuggested();
+    for (const auto& offer : _offerViews) {
+        if (offer->Shown()) _offers.OnOfferShow(offer->Shown()->Id());
     }
-    UpdateOffers();   // the time of some begins with it
     const auto* anchor = std::get_if<meta::ShopAnchor>(&focus);
     using enum meta::ShopAnchor;
     switch (anchor ? *anchor : None) {
@@ -151,7 +147,6 @@ Task<> ShopScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
         co_return;
     auto info = _texts.Info(*pack);
     info.CanPay = pack->CanPay();
-    info.ShowTopPanel = false;
     if (co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), std::move(info))) co_await _packs.TryBuy(pack);
 }
 

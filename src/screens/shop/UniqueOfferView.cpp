@@ -16,7 +16,7 @@ void UniqueOfferView::Show(const meta::OfferModel& offer, bool canPay, const met
     Button->Owner().SetActive(offer.CanBuy);
     Button->SetInteractable(canPay);
     Price->SetText(texts.Price(offer));
-    Countdown->Show(offer.TimeLeft);
+    Timer->SetText(texts.Time(offer.TimeLeft));
 }
 
 }   // namespace screens

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/Counters.h"
 #include "looks/CardView.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
 
 namespace meta {
 class IPlayerCardsService;
@@ -21,10 +21,9 @@ public:
 
     platform::Handle<battle::CardView> Card;
     platform::Handle<platform::SceneObject> More, Sold;
-    platform::Handle<platform::Text> Count, Price;
+    platform::Handle<platform::Text> Count, Price, Timer;
     platform::Handle<platform::Button> Button;
-    platform::Handle<engine::Countdown> Countdown;
-    BOOST_DESCRIBE_CLASS(UniqueOfferView, (), (Card, More, Sold, Count, Price, Button, Countdown), (), ())
+    BOOST_DESCRIBE_CLASS(UniqueOfferView, (), (Card, More, Sold, Count, Price, Timer, Button), (), ())
 };
 
 }   // namespace screens

@@ -25,7 +25,7 @@ struct WareInfo {
     std::string Price;
     std::optional<battle::CardStatsModel> Card;   // that is sold, or the best known of what is in it
     bool CanPay = true;
-    bool ShowTopPanel = true;   // what the player is and has
+    bool ShowTopPanel = false;   // what the player is and has; for coins and gems, outside the shop
 };
 
 class WareInfoScreen final : public engine::ScreenView<WareInfoScreenPresenter> {

@@ -32,6 +32,8 @@ std::string WareTexts::Price(const meta::OfferModel& offer) const {
     return platform::FillNumbered(_formats.GetFormat(cost.CostType, _texts), {value});
 }
 
+std::string WareTexts::Time(TimeSpan left) const { return _formats.FormatTimer(left); }
+
 WareInfo WareTexts::Info(const meta::OfferModel& offer) const {
     if (offer.Card) {
         const auto card = _playerCards.GetCardOrDefault(offer.Card->CardType)->GetStats();
@@ -70,15 +72,15 @@ std::string WareTexts::Name(const meta::BoosterModel& booster) const { return _t
 
 std::vector<std::string> WareTexts::Amounts(const meta::BoosterModel& booster, std::string_view sign) const {
     std::vector<std::string> amounts;
-    const auto add = [&](const std::string& format, int count) {
-        if (count > 0) amounts.push_back(platform::FillNumbered(format, {std::string(sign) + std::to_string(count)}));
+    const auto add = [&](const std::string& format, int count, std::string_view before) {
+        if (count > 0) amounts.push_back(platform::FillNumbered(format, {std::string(before) + std::to_string(count)}));
     };
-    const bool comeOnTop = !booster.MandatoryCards().empty();   // of cards that are named beside them
-    add(comeOnTop ? platform::FillNumbered(_formats.GetCardFormat(), {_texts.Text("KEY_OFFER_MORE_CARDS")})
-                  : _formats.GetCardFormat(),
-        booster.Def().RandomCardCount);
-    add(_formats.GetFormat(meta::CurrencyType::Soft), booster.Def().Soft);
-    add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard);
+    const auto& cards = _formats.GetCardFormat();
+    const int randomCards = booster.Def().RandomCardCount;
+    if (booster.MandatoryCards().empty()) add(cards, randomCards, sign);
+    else add(platform::FillNumbered(cards, {_texts.Text("KEY_OFFER_MORE_CARDS")}), randomCards, {});   // no "+6 more"
+    add(_formats.GetFormat(meta::CurrencyType::Soft), booster.Def().Soft, sign);
+    add(_formats.GetFormat(meta::CurrencyType::Hard), booster.Def().Hard, sign);
     return amounts;
 }
 std::string WareTexts::Amount(const meta::BoosterModel& booster, std::string_view sign) const {
@@ -107,9 +109,8 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
         chance.CommonDropChange + chance.RareDropChange + chance.EpicDropChange + chance.LegendaryDropChange;
     const auto add = [&](meta::RarityValue rarity, const char* name, float weight) {
         const float percent = std::round(1000 * weight / std::max(all, 1.f)) / 10;
-        if (percent > 0)
-            lines.push_back(
-                platform::FillNamed(_texts.Text(_formats.GetFormat(rarity)), {{name, fmt::format("{}", percent)}}));
+        lines.push_back(
+            platform::FillNamed(_texts.Text(_formats.GetFormat(rarity)), {{name, fmt::format("{}", percent)}}));
     };
     add(meta::RarityValue::Legendary, "LegendaryCards", chance.LegendaryDropChange);
     add(meta::RarityValue::Epic, "EpicCards", chance.EpicDropChange);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Clock.h"
 #include "platform/scene/Handle.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -39,6 +40,7 @@ public:
     /// A price that is too high for the purse is coral, wherever it stands.
     static std::string Toned(std::string price, bool canPay) { return canPay ? price : "<color=coral>" + price; }
     std::string Price(const meta::OfferModel& offer) const;
+    std::string Time(TimeSpan left) const;   // until an offer ends, or the next one comes
     std::string Name(const meta::BoosterModel& booster) const;
     static std::string NameTerm(std::string boosterId);
     /// Random cards, coins and gems, as far as there are any. `sign`: "+" where they come on top of something.

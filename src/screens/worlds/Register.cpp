@@ -8,6 +8,7 @@
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
+#include "platform/tween/Tweens.h"
 #include "screens/worlds/ComicsScreen.h"
 #include "screens/worlds/DungeonInfoScreen.h"
 #include "screens/worlds/WorldScreen.h"

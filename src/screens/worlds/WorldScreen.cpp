@@ -44,32 +44,12 @@ WorldScreenPresenter::WorldScreenPresenter(meta::IUniverseService& universe, met
 
 void WorldScreenPresenter::Show() {
     auto& view = View();
-    for (const auto& map : view.Worlds) {
-        for (std::size_t i = 0; i < map->Controllers.size(); ++i) {
-            engine::OnClickForeach(
-                *map->Controllers[i]->Button, [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); },
-                VisibilityCt());
-            engine::OnClickForeach(
-                *map->Controllers[i]->ComicsButton,
-                [this, i] { return _gameplay.TryShowComicsByDungeonId(_world->Dungeons().at(i)->Def().Id, false); },
-                VisibilityCt());
-        }
-    }
-    engine::OnClickForeach(
-        *view.NextWorldButton, [this] { return SwitchWorld(Ref(_world->Next())); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.PrevWorldButton, [this] { return SwitchWorld(Ref(_world->Prev())); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.PlayButton, [this] { return Play(); }, VisibilityCt());
-    engine::OnClickForeach(
-        *view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); }, VisibilityCt());
+    Bind();
     _offerViews = OfferView::AllOf(*view.OfferPanel);
     for (const auto& offer : _offerViews) {
         engine::OnClickForeach(
             *offer->Button, [this, &offer = *offer] { return BuyOffer(*offer.Shown()); }, VisibilityCt());
     }
-    engine::OnClickForeach(
-        *view.OfferButton, [this] { OpenOffers(); }, VisibilityCt());
     for (const auto& close : view.OfferCloseButtons) {
         engine::OnClickForeach(
             *close,
@@ -86,6 +66,28 @@ void WorldScreenPresenter::Show() {
     view.EndlessDungeonTapArrow->SetActive(false);
     UpdateTouch();
     DisplayActualWorldState(*_world);
+}
+
+void WorldScreenPresenter::Bind() {
+    Unbind();
+    _controls = CancellationSource(VisibilityCt());
+    const auto onClick = [ct = _controls.Token()](platform::Button& button, auto action) {
+        engine::OnClickForeach(button, std::move(action), ct);
+    };
+    auto& view = View();
+    for (const auto& map : view.Worlds) {
+        for (std::size_t i = 0; i < map->Controllers.size(); ++i) {
+            onClick(*map->Controllers[i]->Button,
+                    [this, i] { return ShowDungeonInfoScreen(_world->Dungeons().at(i)); });
+            onClick(*map->Controllers[i]->ComicsButton,
+                    [this, i] { return ShowDungeonComics(_world->Dungeons().at(i)->Def().Id); });
+        }
+    }
+    onClick(*view.NextWorldButton, [this] { return SwitchWorld(Ref(_world->Next())); });
+    onClick(*view.PrevWorldButton, [this] { return SwitchWorld(Ref(_world->Prev())); });
+    onClick(*view.PlayButton, [this] { return Play(); });
+    onClick(*view.EndlessDungeonButton, [this] { return OpenEndlessDungeonScreen(); });
+    onClick(*view.OfferButton, [this] { OpenOffers(); });
 }
 
 Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
@@ -217,6 +219,10 @@ Task<> WorldScreenPresenter::ShowDungeonInfoScreen(Ref<meta::IDungeonModel> dung
     co_await popup;
 }
 
+Task<> WorldScreenPresenter::ShowDungeonComics(std::string dungeonId) {
+    co_await _gameplay.TryShowComicsByDungeonId(dungeonId, false);
+}
+
 Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
     if (!_endlessDungeonService.IsUnlocked()) co_return;
     if (_endlessDungeonHint) SetHint(*View().EndlessDungeonPanel, *View().EndlessDungeonTapArrow, false);
@@ -240,7 +246,10 @@ meta::ITimedOffer* WorldScreenPresenter::FirstOffer() const {
 void WorldScreenPresenter::UpdateOfferViews() {
     _openOffers.clear();
     for (const auto& view : _offerViews) {
-        if (!OfferOf(*view).Suggested()) _openOffers.insert(view.Get());
+        auto& offer = OfferOf(*view);
+        if (offer.Suggested() || !offer.CurrentModel()) continue;
+        _openOffers.insert(view.Get());
+        offer.OnSuggested();
     }
     FillOffers();
     if (!_openOffers.empty())
@@ -256,10 +265,7 @@ void WorldScreenPresenter::OpenOffers() {
 void WorldScreenPresenter::FillOffers() {
     std::erase_if(_openOffers, [this](const auto* view) { return !OfferOf(*view).CurrentModel(); });
     for (const auto& view : _offerViews) {
-        auto& offer = OfferOf(*view);
-        const bool isOpen = _openOffers.contains(view.Get());
-        if (isOpen && !offer.Suggested()) offer.OnSuggested();
-        if (isOpen) view->Show(_offers, _wareTexts);
+        if (_openOffers.contains(view.Get())) view->Show(_offers, _wareTexts);
         else view->Owner().SetActive(false);
     }
     View().OfferPanel->SetActive(!_openOffers.empty());
@@ -284,7 +290,7 @@ void WorldScreenPresenter::UpdateOfferTime() {
     View().OfferButton->Owner().SetActive(offer != nullptr);
     if (!offer) return;
     const TimeSpan left = offer->CurrentModel()->TimeLeft;
-    View().OfferTime->Show(left);
+    View().OfferTime->SetText(_wareTexts.Time(left));
     View().OfferTime->Owner().SetActive(left > TimeSpan());   // some offers' time begins when he has seen them
     const bool isUrgent = left < kUrgent && offer->Suggested();
     auto& call = *View().OfferCall;

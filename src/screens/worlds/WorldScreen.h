@@ -34,7 +34,7 @@ public:
     platform::Handle<platform::SceneObject> OfferPanel;
     platform::Handle<platform::Button> OfferButton;
     std::vector<platform::Handle<platform::Button>> OfferCloseButtons;   // its cross, and the map around it
-    platform::Handle<engine::Countdown> OfferTime;
+    platform::Handle<platform::Text> OfferTime;
     platform::Handle<platform::Moves> OfferCall;
     BOOST_DESCRIBE_CLASS(WorldScreen, (),
                          (Worlds, NextWorldButton, PrevWorldButton, EndlessDungeonButton, PlayButton, CanvasGroup,
@@ -52,6 +52,14 @@ public:
                          platform::Tweens& tweens, Frames& frames, engine::IUiInteractableGate& gate);
     void Show();
     void Hide() { _onLanguage.Remove(); }
+
+    /// From now on the map and its buttons answer, as they do from the start; and no longer.
+    void Bind();
+    void Unbind() { _controls.Cancel(); }
+    /// As often as the player likes.
+    Task<> ShowDungeonComics(std::string dungeonId);
+    /// What a lesson has raised above the dark goes back into the page.
+    static void HideHint(platform::Canvas& panel) { panel.DropOrder(); }
 
     platform::SceneObject& UiRect() override { return View().Owner(); }
     Task<> Focus(meta::TabFocus focus) override;
@@ -96,6 +104,7 @@ private:
     Frames& _frames;
     engine::IUiInteractableGate& _gate;
     Subscription _onLanguage;
+    CancellationSource _controls;
     Ref<meta::IWorldModel> _world;
     std::size_t _front = 0;   // which of the two maps shows it
     bool _isFocused = false;

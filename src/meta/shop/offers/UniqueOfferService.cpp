@@ -137,7 +137,10 @@ bool UniqueOfferService::IsForSale(const OfferModel& shown) {
     return shown.Card && !(IsCurrent(shown) && State().Purchased);
 }
 Task<OfferPurchase> UniqueOfferService::TryPurchaseOffer(OfferModel shown) {
-    const auto purse = PaymentUtils::ToCurrencyType(shown.Cost.CostType);
+    const CostType type = shown.Cost.CostType;
+    if (type != CostType::Soft && type != CostType::Hard)
+        throw std::out_of_range("This " + EnumText(type) + " is not supported in Unique offer");
+    const auto purse = PaymentUtils::ToCurrencyType(type);
     if (!_currency.TryPay(purse, shown.Cost.CostValue, "For" + Id())) co_return OfferPurchase{};
     _playerCards.AddCard(shown.Card->CardType, shown.Card->Count, CardObtaining::Shop);
     co_return OfferPurchase{true, {*shown.Card}};
