@@ -14,9 +14,14 @@ TEST(Priest, opens_a_portal_that_brings_a_warrior_two_turns_later) {
     fight.EnemyTurn();
     fight.EnemyTurn();
     EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    CompletionSource<> sound;
+    fight.Scene.Sound = sound.GetTask();
     fight.EnemyTurn();
     ASSERT_EQ(fight.Roster().AllEnemiesLeft(), 2);
     EXPECT_EQ(fight.Enemy(1)->Model().Type(), EnemyType::SkeletonWarrior);
+    EXPECT_EQ(fight.Round(), 2) << "the portal is still heard";
+    sound.TrySetResult();
+    EXPECT_EQ(fight.Round(), 3);
 }
 
 TEST(Priest, loses_its_portal_when_it_is_hurt) {

@@ -61,6 +61,8 @@ public:
         if (OnHit) view->OnHit = OnHit;
         return view;
     }
+    Task<> PlaySoundAsync(std::string_view, CancellationToken) override { return Sound; }
+    Task<> Sound = Task<>::Done();   // its end
     std::string Story;
     std::function<Task<>()> OnHit;
 };
