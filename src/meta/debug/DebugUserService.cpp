@@ -55,8 +55,7 @@ void DebugUserService::ApplyState(const std::string& data) {
 
 void DebugUserService::ApplyState(const StateData& data) {
     Check(data);
-    _storage.SetInt(_metaSaveStorage.SaveVersionKey(), data.SaveVersion);
-    _storage.SetString(_metaSaveStorage.SaveKey(), WriteJson(*data.State));
+    _metaSaveStorage.Replace(WriteJson(*data.State), data.SaveVersion);
     EngineLog::Info("State applied");
 }
 
