@@ -47,6 +47,9 @@ struct Audio::Sound {
     CancellationRegistration OnCancel;
 
     bool Loops() const { return Layers.front().Data->Loops(); }
+    bool Covers(const Sound& other) const {
+        return std::ranges::find(Event->Covers, other.Event->Layers.front().Wave) != Event->Covers.end();
+    }
     void FadeOut() {
         if (State != PlaybackState::Playing) return;
         const bool wasHeard = Position > 0 || Loops();   // a loop is there each time it begins anew
@@ -185,11 +188,14 @@ std::shared_ptr<const PackedWave> Audio::WaveOf(const std::string& name) {
 
 void Audio::StartSound(int id) {
     With(id, [this](Sound& sound) {
-        const auto same = std::ranges::count_if(_sounds, [&](const auto& each) {
-            const Sound& other = each.second;
-            return &other != &sound && other.Layers.front().Data == sound.Layers.front().Data &&
-                   other.State == PlaybackState::Playing && other.Position < kOneMomentSeconds * Wave::kRate;
-        });
+        std::vector<Sound*> others;   // that begin in the same moment
+        for (auto& [otherId, other] : _sounds) {
+            if (&other != &sound && other.State == PlaybackState::Playing &&
+                other.Position < kOneMomentSeconds * Wave::kRate)
+                others.push_back(&other);
+        }
+        const auto same = std::ranges::count_if(
+            others, [&](const Sound* other) { return other->Layers.front().Data == sound.Layers.front().Data; });
         sound.State = PlaybackState::Playing;
         sound.Position = 0;
         sound.Fade = sound.Entry = 1;
@@ -197,6 +203,10 @@ void Audio::StartSound(int id) {
         const float variation = sound.Event->Variation;
         sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-variation, variation));
         sound.Strength = (1 - _random.Range(0.0f, 2 * variation)) / static_cast<float>((1 + same) * (1 + same));
+        for (Sound* other : others) {
+            if (sound.Covers(*other)) other->Strength = 0;
+            if (other->Covers(sound)) sound.Strength = 0;
+        }
         if (sound.Event->Bus == SoundBus::Music && sound.Loops()) {
             sound.Place = &_places[sound.Event];
             sound.Position = *sound.Place;
