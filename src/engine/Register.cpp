@@ -49,9 +49,9 @@ void RegisterEngine(Container& services, PrecedentRegistry& registry, const plat
     AddSettings<ScreenSystemConfig>(services, *assets, "ScreenSystemConfig");
     AddSettings<SceneObjectPoolCompositeConfig>(services, *assets, "UiPool");
     AddSettings<SoundsSettings>(services, *assets, "SoundsSettings");
+    AddSettings<ViewLoaderConfig>(services, *assets, "ViewLoaderConfig");
     CheckNames(*context, *assets);
     services.Single<ScreenConfigs>();
-    services.Single<ViewLoaderConfig>();
 
     services.Instance<JsonSettingLoader, IJsonSettingLoader>(New<JsonSettingLoader>(paths.Content / "balance"));
     services.Instance<PreferencesStorage, IStorage>(

@@ -32,10 +32,4 @@ TimeSpan TimeUtils::ToMilliseconds(TimeSpan span) {
     return {std::llround(static_cast<double>(span.Ticks) / kTicks) * static_cast<std::int64_t>(kTicks)};
 }
 
-std::string TimeUtils::GetTime(const Clock& clock) {
-    const auto now = clock.Now().Split();
-    return fmt::format("{:02}-{:02}-{:02}_{:02}-{:02}-{:02}", now.Day, now.Month, now.Year % 100, now.Hour, now.Minute,
-                       now.Second);
-}
-
 }   // namespace base

@@ -38,8 +38,6 @@ public:
     static std::string ToShortDateString(DateTime time);
     static std::string ToShortTimeString(DateTime time);
     static std::string ToLongTimeString(DateTime time);
-    /// Such as "07-03-25_14-05-09", for names of files.
-    static std::string GetTime(const Clock& clock);
 
 private:
     static TimeSpan ToMilliseconds(TimeSpan span);   // the nearest

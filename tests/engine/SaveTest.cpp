@@ -23,11 +23,16 @@ struct DeckState : ISingletonState {
     std::vector<int> Cards;
     BOOST_DESCRIBE_CLASS(DeckState, (), (Name, Cards), (), ())
 };
+struct Purse {
+    int Gems = 0;
+    BOOST_DESCRIBE_CLASS(Purse, (), (Gems), (), ())
+};
 struct Player : ISingletonState {
     CoinsState Coins;
     DeckState Deck;
+    std::vector<Purse> Purses;
     int Renamed = 0;
-    BOOST_DESCRIBE_CLASS(Player, (), (Coins, Deck, Renamed), (), ())
+    BOOST_DESCRIBE_CLASS(Player, (), (Coins, Deck, Purses, Renamed), (), ())
 };
 
 struct Steps : DefaultConverter<Player> {
@@ -214,6 +219,8 @@ TEST_F(Save, damage_costs_the_last_save_at_most) {
     } cases[] = {{"a flipped bit in a number", [&](auto& p) { change(p, "700", "300"); }, 700},
                  {"a flipped bit in a name", [&](auto& p) { change(p, "Coins", "Cmins"); }, 700},
                  {"a wrong letter", [&](auto& p) { change(p, "{", "x"); }, 600},
+                 {"a wrong letter in a name", [&](auto& p) { change(p, "Coins\": 700", "Cxins\": 700"); }, 600},
+                 {"a wrong letter in a name within a list", [&](auto& p) { change(p, "Gems", "Gxms"); }, 600},
                  {"no document", [](auto& p) { p.Delete("p_player"); }, 600},
                  {"no flag", [](auto& p) { p.Delete("p_player###HasSave###"); }, 700},
                  {"no version", [](auto& p) { p.Delete("p_player###SaveVersio\tn###"); }, 700},
@@ -228,6 +235,7 @@ TEST_F(Save, damage_costs_the_last_save_at_most) {
         std::filesystem::remove(File);
         {
             Program program(File);
+            program.Provider<Player>().State.Purses.resize(2);
             for (const int coins : {600, 700}) {
                 program.Provider<CoinsState>().State.Coins = coins;
                 program.Provider<CoinsState>().Save();
@@ -241,6 +249,37 @@ TEST_F(Save, damage_costs_the_last_save_at_most) {
         EXPECT_EQ(program.Provider<Player>().State.Renamed, 0);   // it was not taken for an old one
         EXPECT_EQ(program.Services->Get<PlayerStorage>().Condition(), SaveCondition::Whole);
     }
+}
+
+TEST_F(Save, what_another_program_has_put_there_counts) {
+    const auto coinsAfter = [&](auto put) {
+        std::filesystem::remove(File);
+        {
+            Program program(File);
+            program.Provider<CoinsState>().State.Coins = 700;
+            program.Services->Get<PlayerStorage>().Save();
+            put(program);
+            program.Preferences.Flush();
+        }
+        return Program(File).Provider<CoinsState>().State.Coins;
+    };
+    // An older version, which knows fewer members and no seal.
+    EXPECT_EQ(coinsAfter([](Program& program) {
+                  program.Preferences.SetText("p_player", R"({"Coins": {"Coins": 800}})");
+                  program.Preferences.SetInt("p_player###SaveVersio\tn###", 2);
+              }),
+              800);
+    // A developer's state, which differs by one bit.
+    const auto replace = [](Program& program) {
+        std::string text = program.Preferences.GetText("p_player");
+        program.Services->Get<PlayerStorage>().Replace(text.replace(text.find("700"), 3, "300"), 3);
+    };
+    EXPECT_EQ(coinsAfter(replace), 300);
+    EXPECT_EQ(coinsAfter([&](Program& program) {
+                  replace(program);
+                  program.Services->Get<PlayerStorage>().Save();   // the running game has the last word
+              }),
+              700);
 }
 
 TEST_F(Save, a_member_that_is_missing_is_as_in_a_new_game) {

@@ -151,6 +151,7 @@ TEST(Constants, a_value_of_the_wrong_form_is_named) {
     };
     EXPECT_EQ(read("SoftDispersion", "2,5")->Values().SoftDispersion, 2.5f);
     EXPECT_EQ(read("RewardShowTime", "1.12:30")->Values().RewardShowTime, TimeSpan::FromMinutes(36 * 60 + 30));
+    EXPECT_EQ(read("RewardShowTime", "00:00:01.5")->Values().RewardShowTime, TimeSpan{15'000'000});
     EXPECT_EQ(read("DefaultCards", R"([\"Kick\", \"Blink\"])")->Values().DefaultCards[1], CardType::Blink);
     const std::pair<const char*, const char*> wrong[] = {
         {"SoftDispersion", "2.5"}, {"SoftForEnemy", "10,5"}, {"RewardShowTime", "25:00"}, {"DefaultDeck", "[0,"}};

@@ -31,7 +31,7 @@ protected:
         Write("events",
               "event:/ding Effect ding\nevent:/hum Effect hum\nevent:/music Music hum\n  drums Danger 0 1\n"
               "event:/victory Effect ding volume 0.001 fade 2 hush 0.9\nevent:/other Music tune\n"
-              "event:/comic Music ding volume 0.001 hush 1\n");
+              "event:/comic Music ding volume 0.001 hush 1\nevent:/shield Effect ding volume 0.001 covers hum\n");
         Write("tune", "length 8\nloop\nvoice a\n  pitch 200\n  sine 1\n  envelope 0 2 0\n");   // then silence
         Sounds = New<Audio>(Frames, ContentPaths{_folder.Path(), _folder / "baked"});
         EngineLog::SetOutput([this](const EngineLog::Line& line) { Log.push_back(line.Message); });
@@ -203,6 +203,21 @@ TEST_F(AudioTest, many_of_the_same_at_one_moment_are_little_louder_than_one) {
     Run(1);
     for (int i = 0; i < 4; ++i) Sounds->Play("event:/ding");
     EXPECT_LT(Loudness(), 2.2 * one);
+}
+
+TEST_F(AudioTest, what_another_sound_covers_is_heard_only_at_another_moment) {
+    for (const auto& [first, second] : {std::pair("event:/hum", "event:/shield"), {"event:/shield", "event:/hum"}}) {
+        CancellationSource end;
+        Sounds->Play(first, end.Token());
+        Sounds->Play(second, end.Token());
+        EXPECT_LT(Loudness(), 0.001) << first;
+        end.Cancel();
+        Run(1);
+    }
+    Sounds->Play("event:/shield");
+    Run(0.1f);
+    Sounds->Play("event:/hum");
+    EXPECT_GT(Loudness(), 0.05);
 }
 
 TEST_F(AudioTest, a_stuck_device_keeps_nobody_waiting) {

@@ -31,6 +31,7 @@ inline std::vector<Sample> PlayerSamples() {
         {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
         Plain("Lack", meta::LackOfCurrencyScreen),
         {"CannotSave", notice(meta::SaveNotice::CannotSave)},
+        {"MayNotSave", notice(meta::SaveNotice::MayNotSave)},
         {"SaveInParts", notice(meta::SaveNotice::InParts)},
         {"SaveLost", notice(meta::SaveNotice::Lost)},
         {"Pause",

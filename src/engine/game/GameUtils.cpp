@@ -1,7 +1,10 @@
 #include "engine/game/GameUtils.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
 
@@ -16,6 +19,12 @@ struct CardInfo {
 };
 
 }   // namespace
+
+std::string TimeUtils::GetTime(const Clock& clock) {
+    const auto now = clock.Now().Split();
+    return fmt::format("{:02}-{:02}-{:02}_{:02}-{:02}-{:02}", now.Day, now.Month, now.Year % 100, now.Hour, now.Minute,
+                       now.Second);
+}
 
 int AnalyticUtils::GetNumberOfCopies(std::span<const CardModel> deck, std::string_view type) {
     return static_cast<int>(std::ranges::count(deck, type, &CardModel::Type));

@@ -6,6 +6,10 @@
 #include "base/Numbers.h"
 #include "engine/Fwd.h"
 
+namespace base {
+class Clock;
+}
+
 namespace engine {
 
 /// Shares of whole numbers, in single precision: percent / 100 * value.
@@ -13,6 +17,11 @@ struct PercentUtils {
     static float GetPercent(int value, float percent) noexcept { return percent / 100 * static_cast<float>(value); }
     static int GetCeilValue(int value, float percent) noexcept { return CeilPercent(value, percent); }
     static int GetFloorPercent(int value, float percent) noexcept { return FloorPercent(value, percent); }
+};
+
+struct TimeUtils {
+    /// Such as "07-03-25_14-05-09", for names of files.
+    static std::string GetTime(const Clock& clock);
 };
 
 /// What analytics hear of a deck. Cards go by the names of their kinds.

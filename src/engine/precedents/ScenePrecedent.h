@@ -52,7 +52,7 @@ public:
 /// Written in content/config/ViewLoaderConfig.json.
 class ViewLoaderConfig : public virtual Object {
 public:
-    std::string TemplatesPath = "scenes";
+    std::string TemplatesPath;
     BOOST_DESCRIBE_CLASS(ViewLoaderConfig, (), (TemplatesPath), (), ())
 };
 

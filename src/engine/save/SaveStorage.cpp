@@ -1,6 +1,8 @@
 #include "engine/save/SaveStorage.h"
 
 #include <functional>
+#include <map>
+#include <set>
 #include <stdexcept>
 
 #include "base/Json.h"
@@ -42,6 +44,34 @@ struct Repair {
     }
 };
 
+/// The members that all records of one kind have, by their place in the document. The items of a list are one kind.
+using Members = std::map<std::string, std::set<std::string>>;
+
+void CollectMembers(const Json& node, const std::string& place, Members& members) {
+    if (!node.is_structured()) return;
+    if (node.is_object()) {
+        std::set<std::string> names;
+        for (const auto& item : node.items()) names.insert(item.key());
+        const auto [known, isFirst] = members.try_emplace(place, names);
+        if (!isFirst) std::erase_if(known->second, [&](const std::string& name) { return !names.contains(name); });
+    }
+    for (const auto& item : node.items())
+        CollectMembers(item.value(), node.is_array() ? place : place + item.key() + ".", members);
+}
+
+/// The first member that a record of the text lacks, though all of its kind had it the time before. Empty: there is
+/// none.
+std::string LostMember(const std::string& text, const std::string& previous) {
+    Members now, before;
+    CollectMembers(Json::parse(text, nullptr, false), "", now);
+    CollectMembers(Json::parse(previous, nullptr, false), "", before);
+    for (const auto& [place, names] : now) {
+        for (const std::string& name : before[place])
+            if (!names.contains(name)) return place + name;
+    }
+    return {};
+}
+
 /// Members of the document and of its records that this program does not know.
 void AddUnknown(Json& into, const Json& newer, bool isRecord) {
     for (const auto& item : newer.items()) {
@@ -73,8 +103,14 @@ SaveCondition SaveSlot::LoadStored() {
     if (text.empty() && previous.empty() && !_storage.GetBool(_hasSaveKey)) return SaveCondition::None;
     int version = _storage.GetInt(_saveVersionKey);
     const auto seal = SaveSeal::TakeFrom(previous);
-    if (seal && seal->SetRight(text)) version = seal->Version;
-    if (TryRead(text, version)) {
+    const bool isAsWritten = seal && seal->SetRight(text);
+    if (isAsWritten) version = seal->Version;
+    // Another program may have written the text since, so it counts without its seal, too. But a wrong letter in a name
+    // would take what stands there without a word.
+    const std::string lost =
+        seal && !isAsWritten && version == seal->Version ? LostMember(text, previous) : std::string();
+    if (!lost.empty()) EngineLog::Error("The saved game is damaged: it has lost " + lost);
+    if (lost.empty() && TryRead(text, version)) {
         if (version > BuildSaveVersion()) {
             _newerText = text;
             EngineLog::Warning("The saved game was written by a newer version of the game");
@@ -136,6 +172,13 @@ void SaveSlot::SetAside(const std::string& text, int version) {
     while (_storage.HasKey(key));
     _storage.SetString(key, text);
     _storage.SetInt(key + std::string(VersionKeyPostfix), version);
+}
+
+void SaveSlot::Replace(const std::string& text, int version) {
+    _storage.SetInt(_saveVersionKey, version);
+    _storage.SetString(_saveKey, text);
+    _storage.SetString(_previousKey, SaveSeal(text, version).Line() + text);
+    _lastText.clear();   // the next save begins anew, too
 }
 
 void SaveSlot::Save() {

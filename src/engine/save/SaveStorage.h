@@ -78,21 +78,22 @@ public:
     static constexpr std::string_view DamagedPostfix = "###Damaged";
 
     int SaveCurrentVersion() const noexcept { return _version; }
-    const std::string& SaveKey() const noexcept { return _saveKey; }
-    const std::string& SaveVersionKey() const noexcept { return _saveVersionKey; }
     SaveCondition Condition() const noexcept { return _condition; }
     /// The version that this program writes.
     virtual int BuildSaveVersion() const = 0;
 
     /// Writes the whole document at once. Game code asks a SaveProvider instead, which gathers the requests of a frame.
     void Save() override;
+    /// Puts another document in the place of the saved one, for the next start. This one goes on, and its next save
+    /// takes the place back.
+    void Replace(const std::string& text, int version);
 
 protected:
     SaveSlot(std::string saveKey, IStorage& storage);
 
     /// Loads the document, or begins a new one when there is none. The text of a damaged one is kept, and the game goes
-    /// back to the one before; if that is damaged, too, what cannot be read begins anew. What only a newer version of
-    /// the program knows stays in the text.
+    /// back to the one before; if that is damaged, too, what cannot be read begins anew. A text that can be read and
+    /// has lost a member is damaged as well. What only a newer version of the program knows stays in the text.
     void LoadData();
 
     virtual void BeginDocument() = 0;

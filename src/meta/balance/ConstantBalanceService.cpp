@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Json.h"
+#include "base/text/SettingText.h"
 #include "rules/CardType.h"
 
 namespace meta {
@@ -33,20 +34,10 @@ void ReadConstant(const BalanceConstant& row, float& value) {
 }
 
 void ReadConstant(const BalanceConstant& row, TimeSpan& value) {
-    std::string_view text = row.Value;
-    const auto take = [&](char end, bool optional) -> std::int64_t {
-        const std::size_t length = text.find(end);
-        if (length == std::string_view::npos && optional) return 0;
-        const auto number = ParseNumber<std::int64_t>(text.substr(0, length));
-        if (!number || *number < 0) Fail(row, "a time such as 12:30:00");
-        text.remove_prefix(length == std::string_view::npos ? text.size() : length + 1);
-        return *number;
-    };
-    const std::int64_t days = take('.', true), hours = take(':', false), minutes = take(':', false);
-    const std::int64_t seconds = text.empty() ? 0 : take(':', false);
-    if (hours > 23 || minutes > 59 || seconds > 59 || !text.empty()) Fail(row, "a time such as 12:30:00");
-    value = TimeSpan::FromDays(days) + TimeSpan::FromHours(hours) + TimeSpan::FromMinutes(minutes) +
-            TimeSpan::FromSeconds(seconds);
+    const auto time = ParseTimeSpan(row.Value);
+    const bool isOfDay = row.Value.find(':') != std::string::npos;   // not days alone
+    if (!time || !isOfDay || *time < TimeSpan{}) Fail(row, "a time such as 12:30:00");
+    value = *time;
 }
 
 void ReadConstant(const BalanceConstant& row, std::vector<std::string>& value) {

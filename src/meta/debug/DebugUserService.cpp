@@ -7,6 +7,7 @@
 #include "base/Json.h"
 #include "base/log/EngineLog.h"
 #include "base/storage/SafeFile.h"
+#include "engine/game/GameUtils.h"
 #include "platform/device/IDevice.h"
 #include "rules/CardType.h"
 
@@ -14,9 +15,7 @@ namespace meta {
 
 void DebugUserService::ExportToFile(std::string fileName) {
     if (fileName.empty()) {
-        const auto now = _clock.Now().Split();
-        fileName = fmt::format("{}_{:02}-{:02}-{:02}_{:02}-{:02}-{:02}", DebugUserId, now.Day, now.Month,
-                               now.Year % 100, now.Hour, now.Minute, now.Second);
+        fileName = DebugUserId + "_" + engine::TimeUtils::GetTime(_clock);
         std::ranges::replace(fileName, ' ', '_');
     }
     if (fileName.find_first_of("/\\") != std::string::npos)
@@ -55,8 +54,7 @@ void DebugUserService::ApplyState(const std::string& data) {
 
 void DebugUserService::ApplyState(const StateData& data) {
     Check(data);
-    _storage.SetInt(_metaSaveStorage.SaveVersionKey(), data.SaveVersion);
-    _storage.SetString(_metaSaveStorage.SaveKey(), WriteJson(*data.State));
+    _metaSaveStorage.Replace(WriteJson(*data.State), data.SaveVersion);
     EngineLog::Info("State applied");
 }
 

@@ -12,9 +12,9 @@ namespace meta {
 /// Takes the player's saved game out, and puts another one in. Only developers' builds have it.
 class DebugUserService final : public UserService {
 public:
-    DebugUserService(engine::SaveProvider<UserState>& save, MetaSaveStorage& metaSaveStorage, IStorage& storage,
+    DebugUserService(engine::SaveProvider<UserState>& save, MetaSaveStorage& metaSaveStorage,
                      Lazy<platform::IDevice> device, Clock& clock)
-        : UserService(save), _metaSaveStorage(metaSaveStorage), _storage(storage), _device(device), _clock(clock) {}
+        : UserService(save), _metaSaveStorage(metaSaveStorage), _device(device), _clock(clock) {}
 
     std::string DebugUserId = "DefaultDebugUser";
 
@@ -25,8 +25,8 @@ public:
     std::string GetStateJson();   // the game as it stands now
     StateData GetStateFromPrefs();
 
-    /// The next start begins with that game, if there has been a save here and nothing is saved until then. Raises an
-    /// error and writes nothing if the text is no game that this program can read.
+    /// The next start begins with that game, if nothing is saved until then. Raises an error and writes nothing if the
+    /// text is no game that this program can read.
     void ApplyState(const std::string& data);
     void ApplyState(const StateData& data);
     void CheckState(const std::string& data) { GetStateFromString(data); }
@@ -36,7 +36,6 @@ private:
     void Check(const StateData& data) const;
 
     MetaSaveStorage& _metaSaveStorage;
-    IStorage& _storage;
     Lazy<platform::IDevice> _device;
     Clock& _clock;
 };

@@ -31,9 +31,15 @@ Task<bool> UpdateHandleService::HasUpdate() {
 }
 
 void PolicyService::ApplyPolicy() {
+    std::exception_ptr failure;
+    try {
+        _applied.Raise();
+    } catch (...) {
+        failure = std::current_exception();   // the player has agreed, whatever a listener does wrong
+    }
     _save.State.PolicyApplied = true;
     _save.Save();
-    _applied.Raise();
+    if (failure) std::rethrow_exception(failure);
 }
 
 bool ScreenInfoService::ScreenWasOpen(ScreenType type) const {

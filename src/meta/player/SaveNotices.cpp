@@ -17,7 +17,8 @@ Task<> SaveNotices::TellAsync(engine::IPrecedentNavigation& navigation, Cancella
     }
     const int trouble = _preferences.Trouble();
     if (trouble == 0 || std::exchange(_toldTrouble, trouble) == trouble) co_return;
-    co_await SaveNoticePopup.AskAsync(navigation, ct, SaveNotice::CannotSave);
+    co_await SaveNoticePopup.AskAsync(navigation, ct,
+                                      _preferences.IsForbidden() ? SaveNotice::MayNotSave : SaveNotice::CannotSave);
 }
 
 Task<> SaveNotices::WatchAsync(engine::IPrecedentNavigation& navigation, CancellationToken ct) {

@@ -33,10 +33,11 @@ inline constexpr ScreenOf<screens::LackOfCurrencyScreenPresenter, bool()> LackOf
 /// What the player is told of his saved game.
 enum class SaveNotice {
     CannotSave,
-    InParts,   // something could not be read
+    MayNotSave,   // the game is not allowed to
+    InParts,      // something could not be read
     Lost,
 };
-BOOST_DESCRIBE_ENUM(SaveNotice, CannotSave, InParts, Lost)
+BOOST_DESCRIBE_ENUM(SaveNotice, CannotSave, MayNotSave, InParts, Lost)
 inline constexpr ScreenOf<screens::SaveNoticePopupPresenter, void(SaveNotice notice)> SaveNoticePopup;
 
 /// Of a fight that ends after so many.

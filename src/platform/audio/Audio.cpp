@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <condition_variable>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"
@@ -21,6 +22,7 @@ constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
 constexpr float kMusicEntrySeconds = kMusicFadeSeconds / 2;
 constexpr float kOneMomentSeconds = 0.05f;   // what begins within it is heard as one
 constexpr std::chrono::milliseconds kPatience{500};
+constexpr std::chrono::seconds kSearchPause{2};
 constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
 constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
 
@@ -45,6 +47,9 @@ struct Audio::Sound {
     CancellationRegistration OnCancel;
 
     bool Loops() const { return Layers.front().Data->Loops(); }
+    bool Covers(const Sound& other) const {
+        return std::ranges::find(Event->Covers, other.Event->Layers.front().Wave) != Event->Covers.end();
+    }
     void FadeOut() {
         if (State != PlaybackState::Playing) return;
         const bool wasHeard = Position > 0 || Loops();   // a loop is there each time it begins anew
@@ -183,11 +188,14 @@ std::shared_ptr<const PackedWave> Audio::WaveOf(const std::string& name) {
 
 void Audio::StartSound(int id) {
     With(id, [this](Sound& sound) {
-        const auto same = std::ranges::count_if(_sounds, [&](const auto& each) {
-            const Sound& other = each.second;
-            return &other != &sound && other.Layers.front().Data == sound.Layers.front().Data &&
-                   other.State == PlaybackState::Playing && other.Position < kOneMomentSeconds * Wave::kRate;
-        });
+        std::vector<Sound*> others;   // that begin in the same moment
+        for (auto& [otherId, other] : _sounds) {
+            if (&other != &sound && other.State == PlaybackState::Playing &&
+                other.Position < kOneMomentSeconds * Wave::kRate)
+                others.push_back(&other);
+        }
+        const auto same = std::ranges::count_if(
+            others, [&](const Sound* other) { return other->Layers.front().Data == sound.Layers.front().Data; });
         sound.State = PlaybackState::Playing;
         sound.Position = 0;
         sound.Fade = sound.Entry = 1;
@@ -195,6 +203,10 @@ void Audio::StartSound(int id) {
         const float variation = sound.Event->Variation;
         sound.Pitch = sound.Event->Pitch * (1 + _random.Range(-variation, variation));
         sound.Strength = (1 - _random.Range(0.0f, 2 * variation)) / static_cast<float>((1 + same) * (1 + same));
+        for (Sound* other : others) {
+            if (sound.Covers(*other)) other->Strength = 0;
+            if (other->Covers(sound)) sound.Strength = 0;
+        }
         if (sound.Event->Bus == SoundBus::Music && sound.Loops()) {
             sound.Place = &_places[sound.Event];
             sound.Position = *sound.Place;
@@ -370,7 +382,9 @@ Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
 }
 
 Speaker::~Speaker() {
+    _search = {};
     Close();
+    _audio->SetDriven(false);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
@@ -391,16 +405,34 @@ void Speaker::Open() {
 }
 
 void Speaker::Close() {
-    if (_device) SDL_CloseAudioDevice(std::exchange(_device, 0));
-    _audio->SetDriven(false);
+    if (const unsigned device = _device.exchange(0)) SDL_CloseAudioDevice(device);
 }
 
 void Speaker::Take(const SDL_Event& event) {
     if (event.type != SDL_AUDIODEVICEREMOVED && event.type != SDL_AUDIODEVICEADDED) return;
-    if (event.adevice.iscapture) return;
+    if (event.adevice.iscapture || _isSearching) return;
     const bool isLost = event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which == _device;
-    if (isLost) Close();
-    if (_device == 0) Open();
+    if (!isLost && _device != 0) return;
+    _isSearching = true;
+    _search = std::jthread([this](const std::stop_token& end) { Search(end); });
+}
+
+void Speaker::Search(const std::stop_token& end) {
+    Close();
+    Open();
+    // A server that has ended cannot tell when it is there again. Without one the system tells, and each try in vain
+    // would leave lines in the player's console.
+    const char* driver = SDL_GetCurrentAudioDriver();
+    const bool isServed = driver && driver != std::string_view("alsa");
+    std::mutex alone;
+    std::unique_lock lock(alone);
+    std::condition_variable_any ended;
+    while (_device == 0 && isServed && !end.stop_requested()) {
+        ended.wait_for(lock, end, kSearchPause, [] { return false; });
+        if (!end.stop_requested()) Open();
+    }
+    SDL_TLSCleanup();   // the library notices the end of its own threads only
+    _isSearching = false;
 }
 
 }   // namespace platform

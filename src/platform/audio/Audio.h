@@ -1,10 +1,12 @@
 #pragma once
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <span>
+#include <thread>
 
 #include "base/Event.h"
 #include "base/Random.h"
@@ -139,15 +141,19 @@ public:
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;
 
-    /// Hand it the events of the window: when its device is pulled out, it goes on with another one.
+    /// Hand it the events of the window: when its device is pulled out, or the sound server ends, it goes on with the
+    /// next one that there is.
     void Take(const SDL_Event& event);
 
 private:
     void Open();
     void Close();
+    void Search(const std::stop_token& end);
 
     Ref<Audio> _audio;
-    unsigned _device = 0;
+    std::atomic<unsigned> _device = 0;
+    std::atomic<bool> _isSearching = false;
+    std::jthread _search;   // a server that begins anew may take a second to answer, and no frame waits for it
 };
 
 }   // namespace platform

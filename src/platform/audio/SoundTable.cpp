@@ -51,9 +51,10 @@ SoundTable ReadSoundTable(const ContentPaths& paths) {
                 else if (lines.TakeIf("vary")) event->Variation = lines.Number("a share like 0.05");
                 else if (lines.TakeIf("fade")) event->Fade = lines.Number("a number of seconds");
                 else if (lines.TakeIf("hush")) event->Hush = std::clamp(lines.Number("a share like 0.9"), 0.0f, 1.0f);
+                else if (lines.TakeIf("covers")) event->Covers.push_back(ReadWaveName(lines, paths));
                 else
-                    lines.Fail(
-                        fmt::format("\"{}\" stands where volume, pitch, vary, fade or hush should", lines.Peek()));
+                    lines.Fail(fmt::format("\"{}\" stands where volume, pitch, vary, fade, hush or covers should",
+                                           lines.Peek()));
             }
             if (event->Pitch <= 0 || event->Pitch > kHighestPitch || event->Variation < 0 || event->Variation > 0.5f)
                 lines.Fail("the pitch must be above 0 and at most 2, and the variation from 0 to 0.5");

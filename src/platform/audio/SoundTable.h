@@ -25,6 +25,7 @@ struct SoundEvent {
     float Variation = 0;   // each time it starts, its pitch is up to that share off, and it is up to twice that softer
     float Fade = 0;        // seconds until it is silent when it is stopped; 0: as is usual on its bus
     float Hush = 0;        // the share by which music is softer while it sounds
+    std::vector<std::string> Covers;   // waves that are not heard if they begin in the same moment
 };
 
 constexpr float kHighestPitch = 2;

@@ -7,7 +7,10 @@
 namespace platform {
 
 Preferences::Preferences(std::filesystem::path file)
-    : _file(std::move(file)), _wasDamaged(_file.WasDamaged()), _trouble(_file.IsRefused() ? 1 : 0) {
+    : _file(std::move(file)),
+      _wasDamaged(_file.WasDamaged()),
+      _trouble(_file.IsRefused() ? 1 : 0),
+      _isForbidden(_file.IsRefused()) {
     for (const auto& [id, row] : _file.Rows()) {
         const auto [entry, isNew] = _entries.try_emplace(row.Key);
         if (!isNew) _changed.insert(entry->second.Id);   // an older row of the same key goes
@@ -88,6 +91,7 @@ void Preferences::WriteHandedOver() {
         _file.Write(std::move(changes));
         if (!_file.IsRefused()) _trouble = 0;
     } catch (const std::exception&) {
+        _isForbidden = !_file.CanWrite();
         if (_trouble == 0) _trouble = ++_troubles;
         throw;
     }

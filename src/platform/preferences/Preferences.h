@@ -51,6 +51,8 @@ public:
     void FlushLater();
     /// 0 while saving works. Else the number of the trouble, which lasts until a write has worked.
     int Trouble() const noexcept { return _trouble; }
+    /// The trouble is that this program may not write there. Else the disk is full or fails.
+    bool IsForbidden() const noexcept { return _isForbidden; }
     /// The file was found damaged, and something of it may be missing.
     bool WasDamaged() const noexcept { return _wasDamaged; }
 
@@ -73,6 +75,7 @@ private:
     PreferencesFile _file;   // after the constructor the writer's alone
     const bool _wasDamaged;
     std::atomic<int> _trouble;
+    std::atomic<bool> _isForbidden;
     int _troubles = 1;   // so far, with the one from the start if there is one; the writer's alone
     std::mutex _lock;
     PreferencesFile::Changes _toWrite;                 // under the lock

@@ -39,6 +39,13 @@ bool IsTroubleOfDisk(const std::error_code& error) {
            error == std::errc::file_too_large || error.value() == EDQUOT;
 }
 
+[[noreturn]] void AskForAccess(const fs::path& file, const std::string& reason) {
+    throw std::runtime_error(
+        fmt::format("{}: the saved game cannot be read now: {}. Close what else uses the file, or allow this program "
+                    "to write there",
+                    file.string(), reason));
+}
+
 [[noreturn]] void AskForRoom(const fs::path& file, const std::string& reason) {
     throw NoRoomError(fmt::format("{}: the saved game cannot be read now: {}. Make room on the disk and start again",
                                   file.string(), reason));
@@ -101,26 +108,37 @@ sqlite3* OpenFile(const fs::path& file) {
 constexpr const char* kCreate = "CREATE TABLE IF NOT EXISTS preferences (id INTEGER PRIMARY KEY, key TEXT, value)";
 constexpr int kPageSize = 4096;
 
-/// What the disk still gives of a file. A page that it does not give is empty.
-struct Pages {
-    explicit Pages(const fs::path& path) {
-        std::error_code unknown;
-        if (const auto size = fs::file_size(path, unknown); !unknown) Bytes.resize(size);
-        const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-        for (std::size_t at = 0; at < Bytes.size(); at += kPageSize) {
-            const std::size_t size = std::min<std::size_t>(kPageSize, Bytes.size() - at);
-            AreAllRead &= ::pread(file, &Bytes[at], size, off_t(at)) >= 0;
-        }
-        ::close(file);
-    }
-    std::string Bytes;
-    bool AreAllRead = true;
-};
-
 constexpr const char* kRowById = "SELECT key, value FROM preferences WHERE id = ?";
 constexpr const char* kRowByPlace = "SELECT key, value FROM preferences LIMIT 1 OFFSET ?";
 
 }   // namespace
+
+/// What the disk still gives of a file. A page that it refuses is empty, and only such a page is damage: a file that
+/// cannot be read at all may be sound, and raises an error.
+struct PreferencesFile::Pages {
+    explicit Pages(const fs::path& path) {
+        std::error_code failure;
+        const auto length = fs::file_size(path, failure);
+        if (failure) AskForAccess(path, failure.message());
+        Bytes.resize(static_cast<std::size_t>(length));
+        const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        int trouble = file < 0 ? errno : 0;
+        bool isAnyRead = false;
+        for (std::size_t at = 0; trouble == 0 && at < Bytes.size();) {
+            const std::size_t restOfPage = std::min(kPageSize - at % kPageSize, Bytes.size() - at);
+            const ssize_t size = ::pread(file, &Bytes[at], restOfPage, static_cast<off_t>(at));
+            if (size < 0 && errno != EIO) trouble = errno;
+            IsAnyRefused |= size < 0;
+            isAnyRead |= size > 0;
+            at += size > 0 ? static_cast<std::size_t>(size) : restOfPage;
+        }
+        if (file >= 0) ::close(file);
+        if (IsAnyRefused && !isAnyRead) trouble = EIO;   // the whole disk is gone, perhaps for a moment
+        if (trouble != 0) AskForAccess(path, std::generic_category().message(trouble));
+    }
+    std::string Bytes;
+    bool IsAnyRefused = false;
+};
 
 void PreferencesFile::Closer::operator()(sqlite3* database) const noexcept { sqlite3_close(database); }
 
@@ -134,15 +152,11 @@ PreferencesFile::PreferencesFile(fs::path path) : _path(std::move(path)) {
             ReadAll();
         }
     } catch (const DatabaseError& error) {
-        const bool isUnreadable = error.Code == SQLITE_IOERR && !Pages(_path).AreAllRead;
-        if (!error.MeansDamage() && !isUnreadable) {
-            if (error.Code == SQLITE_IOERR || error.Code == SQLITE_FULL) AskForRoom(_path, error.what());
-            throw std::runtime_error(
-                fmt::format("{}: the saved game cannot be read now: {}. Close what else uses the "
-                            "file, or allow this program to write there",
-                            _path.string(), error.what()));
-        }
-        Repair(error.what());
+        const bool isTroubleOfDisk = error.Code == SQLITE_IOERR || error.Code == SQLITE_FULL;
+        if (!error.MeansDamage() && !isTroubleOfDisk) AskForAccess(_path, error.what());
+        Pages pages(_path);
+        if (isTroubleOfDisk && !pages.IsAnyRefused) AskForRoom(_path, error.what());
+        Repair(error.what(), std::move(pages));
     }
     if (canWrite) return;
     EngineLog::Error(fmt::format("{}: this program may not write there, so nothing will be saved", _path.string()));
@@ -162,7 +176,7 @@ void PreferencesFile::LockForThisProgram() {
     if (_path.has_parent_path()) fs::create_directories(_path.parent_path(), ignored);
     _lock.Handle = ::open((_path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (_lock.Handle < 0 || ::flock(_lock.Handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-    throw std::runtime_error(fmt::format("{}: the game runs already. End that one first", _path.string()));
+    throw InUseError(fmt::format("{}: the game runs already. End that one first", _path.string()));
 }
 
 bool PreferencesFile::CanWrite() const {
@@ -221,16 +235,22 @@ std::optional<PreferencesFile::Row> PreferencesFile::ReadRow(sqlite3* from, cons
     return Row{row.Text(0), std::move(value)};
 }
 
-void PreferencesFile::Repair(const std::string& reason) {
+void PreferencesFile::Repair(const std::string& reason, Pages pages) {
     _database.reset();
     _rows.clear();
     _wasDamaged = true;
     std::error_code uncopied;
     fs::path kept = KeepDamaged(uncopied);
-    // Room does not help where a part of the file cannot be read.
-    if (IsTroubleOfDisk(uncopied) && Pages(_path).AreAllRead) AskForRoom(_path, uncopied.message());
-    if (uncopied) fs::rename(_path, kept = NameForDamaged());
-    Recover(kept);
+    // Room does not help where the disk refuses a page.
+    const bool isPageRefused = pages.IsAnyRefused && uncopied == std::errc::io_error;
+    if (IsTroubleOfDisk(uncopied) && !isPageRefused) AskForRoom(_path, uncopied.message());
+    if (uncopied) {
+        kept = NameForDamaged();
+        fs::create_hard_link(_path, kept, uncopied);   // the old one stays in its place until there is a new one
+        if (uncopied) fs::rename(_path, kept, uncopied);
+        if (uncopied) kept = _path;   // nothing can be written here
+    }
+    Recover(std::move(pages.Bytes));
     EngineLog::Error(
         fmt::format("{}: the preferences are damaged ({}); {} values could be read, the damaged file is kept as {}",
                     _path.string(), reason, _rows.size(), kept.filename().string()));
@@ -255,8 +275,7 @@ fs::path PreferencesFile::KeepDamaged(std::error_code& failure) const {
     return kept;
 }
 
-void PreferencesFile::Recover(const fs::path& damaged) try {
-    std::string pages = Pages(damaged).Bytes;
+void PreferencesFile::Recover(std::string pages) try {
     // Of a page that was cut, the database would read the missing end as zeros, in the middle of a text.
     pages.resize(std::max<std::size_t>(pages.size() / kPageSize, 1) * kPageSize);
     {
@@ -294,7 +313,7 @@ void PreferencesFile::Recover(const fs::path& damaged) try {
     // Then those whose own id is damaged, as far as they can be listed.
     tryAll(kRowByPlace);
 } catch (const std::exception& error) {
-    EngineLog::Error(fmt::format("{}: nothing could be recovered: {}", damaged.string(), error.what()));
+    EngineLog::Error(fmt::format("{}: nothing could be recovered: {}", _path.string(), error.what()));
 }
 
 void PreferencesFile::WriteAnew() {

@@ -18,6 +18,11 @@ struct NoRoomError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+/// Another program has them in use.
+struct InUseError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 /// The preferences on the disk. It knows all rows that should stand there, so a file that breaks while the game runs is
 /// written anew. One thread at a time uses it.
 class PreferencesFile {
@@ -37,6 +42,7 @@ public:
     bool IsKept() const noexcept { return !_path.empty(); }
     bool IsRefused() const noexcept { return _isRefused; }   // it should be kept, and may not be written
     bool WasDamaged() const noexcept { return _wasDamaged; }
+    bool CanWrite() const;   // as far as the system lets this program
     /// All changes together or none. What it could not write, it tries again at the next call.
     void Write(Changes changes);
 
@@ -47,14 +53,14 @@ private:
     using Database = std::unique_ptr<sqlite3, Closer>;
 
     void LockForThisProgram();
-    bool CanWrite() const;
     static Database Open(const std::filesystem::path& file);
     void ReadAll();
     static std::optional<Row> ReadRow(sqlite3* from, const char* query, std::int64_t number);
-    void Repair(const std::string& reason);
+    struct Pages;
+    void Repair(const std::string& reason, Pages pages);
     std::filesystem::path NameForDamaged() const;
     std::filesystem::path KeepDamaged(std::error_code& failure) const;
-    void Recover(const std::filesystem::path& damaged);
+    void Recover(std::string pages);
     bool TryWriteChanges();
     void WriteAnew();
     void WriteChanges(sqlite3* to);

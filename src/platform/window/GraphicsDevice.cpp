@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
+#include <fmt/format.h>
 #include <malloc.h>
 
 #include <algorithm>
@@ -66,13 +67,25 @@ GraphicsDevice::GraphicsDevice(const Options& options)
         if (!SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw noDisplay("none was found");
         _offscreen = true;
     }
-    const auto fail = [this](const std::string& what) {
-        const std::string reason = SDL_GetError();
-        if (_context) SDL_GL_DeleteContext(_context);
-        if (_window) SDL_DestroyWindow(_window);
-        throw std::runtime_error(what + " (" + reason + ").");
-    };
+    std::string failure = Open(options);
+    if (!failure.empty() && driver == "x11") {
+        // There are two ways to the driver of such a display, and some have only the other one. The library chooses
+        // when it begins.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) failure = Open(options);
+    }
+    if (!failure.empty()) throw std::runtime_error(failure);
+    if (!_offscreen && SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
 
+#ifndef NDEBUG
+    ReportFaults();
+#endif
+    FitScreen(options.Size);
+}
+
+/// What went wrong; empty if nothing did.
+std::string GraphicsDevice::Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -86,15 +99,13 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     const glm::ivec2 size = _offscreen ? options.Size : FitDesktop(options.Size);
     _window =
         SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
-    if (!_window) fail("The window cannot be opened");
+    if (!_window) return fmt::format("The window cannot be opened ({}).", SDL_GetError());
     _context = SDL_GL_CreateContext(_window);
-    if (!_context) fail("The graphics driver offers no OpenGL ES 3.0, which the game needs: update or install it");
-    if (!_offscreen && SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
-
-#ifndef NDEBUG
-    ReportFaults();
-#endif
-    FitScreen(options.Size);
+    if (_context) return {};
+    const std::string reason = SDL_GetError();
+    SDL_DestroyWindow(_window);
+    return fmt::format("The graphics driver offers no OpenGL ES 3.0, which the game needs: update or install it ({}).",
+                       reason);
 }
 
 GraphicsDevice::~GraphicsDevice() {

@@ -51,6 +51,7 @@ public:
     SDL_Window* Window() const { return _window; }
 
 private:
+    std::string Open(const Options& options);
     void FitScreen(glm::ivec2 size);
 
     SDL_Window* _window = nullptr;
