@@ -122,9 +122,12 @@ void Texture::Take(const Texture& from) {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from._size.x, from._size.y);
 }
 
-void Texture::MakeMipmaps() {
+void Texture::AddMipmap(int level, const void* pixels) {
+    const FormatInfo info = InfoOf(_format);
+    const glm::ivec2 size = glm::max(_size >> level, 1);
     glBindTexture(GL_TEXTURE_2D, _name);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, level, GLint(info.Stored), size.x, size.y, 0, info.Given, info.Type, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }
 

@@ -62,8 +62,9 @@ public:
     void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels = 0);
     /// Copies another one of this format into the upper left corner.
     void Take(const Texture& from);
-    /// Smaller copies for drawing it at less than half its size. Call it after the last upload.
-    void MakeMipmaps();
+    /// Gives a copy for drawing it at less than half its size. Begin with the one of half the size, at level 1, and
+    /// leave none out, down to a single pixel.
+    void AddMipmap(int level, const void* pixels);
 
     glm::ivec2 Size() const { return _size; }
     TextureFormat Format() const { return _format; }
