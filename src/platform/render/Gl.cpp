@@ -114,12 +114,12 @@ void Texture::Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int row
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-void Texture::Take(const Texture& from) {
+void Texture::Take(const Texture& from, glm::ivec2 at, glm::ivec2 size, glm::ivec2 to) {
     const auto reader = GlName<GlKind::Framebuffer>::Make();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
     glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, from._name, 0);
     glBindTexture(GL_TEXTURE_2D, _name);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from._size.x, from._size.y);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, to.x, to.y, at.x, at.y, size.x, size.y);
 }
 
 void Texture::AddMipmap(int level, const void* pixels) {
