@@ -3,6 +3,7 @@
 #include "engine/Host.h"
 #include "engine/diagnostics/Profile.h"
 #include "platform/render/ModelStore.h"
+#include "platform/scenery/SceneStage.h"
 #include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/UserInterface.h"
@@ -17,6 +18,7 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
       _frames(host.Frames),
       _ui(host.Ui()),
       _renderer(renderer),
+      _models(models),
       _world(renderer, models, host.Services->Get<platform::World>()),
       _studio(renderer, models),
       _atlas(_ui.GetFonts(), models.Paths()),
@@ -40,7 +42,19 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
     _cameras.RegisterCamera(_interfaceCamera, 1);
 }
 
+/// A driver finishes a program when it first draws, and a frame would wait for that. Now it is a small picture that
+/// nobody sees.
+void Display::Rehearse() {
+    constexpr glm::ivec2 kSize(54, 117);
+    platform::ModelStore models(_models.Paths());
+    platform::SceneStage stage(models, platform::ReadScene(models.Paths(), "Pages/Won"));
+    const platform::Camera camera = stage.Picture().CameraFor(kSize, .05f);
+    _renderer.Draw(stage.FrameFor(camera), camera, platform::RenderTarget(kSize, platform::TextureFormat::Rgba));
+    _renderer.Forget();
+}
+
 void Display::OpenInSteps() {
+    Rehearse();
     _renderer.OpenInSteps();
     _atlas.OpenInSteps();
 }

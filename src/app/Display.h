@@ -26,17 +26,20 @@ public:
     Display(const Display&) = delete;
 
     /// Pages are there at once, and what takes long to draw follows within some frames. Without it each picture is
-    /// whole.
+    /// whole. Call it before anything is seen: it takes longer than a frame may.
     void OpenInSteps();
 
     /// Onto the device's screen.
     void Draw();
 
 private:
+    void Rehearse();
+
     platform::GraphicsDevice& _device;
     base::Frames& _frames;
     platform::UserInterface& _ui;
     platform::SceneRenderer& _renderer;
+    platform::ModelStore& _models;
     platform::WorldPainter _world;
     platform::PictureStudio _studio;
     platform::Atlas _atlas;

@@ -379,12 +379,55 @@ TEST_F(UiTest, pictures_that_grow_stay_in_sight_while_larger_ones_are_made) {
         const Bitmap picture = ReadPixels(device.Screen());
         return (*picture.At(145, 585) > 200) + (*picture.At(395, 585) > 200);
     };
+    EXPECT_TRUE(atlas.FindPicture(atlas.NumberOf("sword"), {88, 88}).Exists);   // icons never wait
     EXPECT_EQ(seen(), 0);   // the frame in which they come in
     EXPECT_EQ(seen(), 1);
     EXPECT_EQ(seen(), 2);
     left.Rect()->SetSize({300, 300});
     right.Rect()->SetSize({300, 300});
     EXPECT_EQ(seen(), 2);
+}
+
+/// No part of one looks like another.
+struct Speckles final : IPictureSource {
+    Bitmap MakePicture(std::string_view, glm::ivec2 pixels) override {
+        Bitmap picture{pixels.x, pixels.y,
+                       std::vector<std::uint8_t>(std::size_t(pixels.x) * std::size_t(pixels.y) * 4)};
+        std::minstd_rand random;
+        for (std::size_t i = 0; i < picture.Pixels.size(); i++)
+            picture.Pixels[i] = i % 4 == 3 ? 255 : std::uint8_t(random() % 256);
+        return picture;
+    }
+};
+
+TEST_F(UiTest, a_picture_stays_as_it_is_when_their_common_texture_was_full) {
+    const GraphicsDevice device(
+        {.Size = {540, 1170}, .Offscreen = true, .ShaderFolder = (Paths.Content / "shaders").string()});
+    Atlas atlas(*Faces, Paths);
+    atlas.AddSource("speckles", base::New<Speckles>());
+    atlas.OpenInSteps();
+    Painter painter(device, atlas);
+    SceneObject &changing = Rect(Root(), {}), &staying = Rect(Root(), {200, 200});
+    changing.AddComponent<Image>(*Ui).SetSprite("speckles:a");
+    staying.AddComponent<Image>(*Ui).SetSprite("speckles:b");
+    const auto seen = [&] {
+        Ui->Draw(painter, device.Screen());
+        const Bitmap screen = ReadPixels(device.Screen());
+        std::vector<std::uint8_t> rows;
+        for (int y = 535; y < 635; y++) rows.insert(rows.end(), screen.At(220, y), screen.At(320, y));
+        return rows;
+    };
+    seen();
+    const auto before = seen();
+    int wasFull = 0;
+    for (int size = 1200; size < 1260; size += 2) {   // a tenth of the texture each
+        changing.Rect()->SetSize({size, size});
+        const std::uint32_t texture = atlas.Pictures().Name();
+        const int height = atlas.Pictures().Size().y;
+        ASSERT_EQ(seen(), before) << size;
+        wasFull += atlas.Pictures().Name() != texture && atlas.Pictures().Size().y == height;
+    }
+    EXPECT_GT(wasFull, 0);
 }
 
 TEST_F(UiTest, a_button_looks_different_in_each_state) {

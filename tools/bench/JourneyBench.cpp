@@ -42,8 +42,9 @@ public:
         using enum meta::MetaScreenType;
         constexpr std::pair<const char*, meta::MetaScreenType> kTabs[] = {
             {"hero", Hero}, {"deck", Deck}, {"wiki", Wiki}, {"shop", Shop}, {"world", World}};
-        base::Ref<engine::IPrecedent> flow;
-        See("lobby", 3, [&] { flow = _phone.OpenLobby(); });
+        const base::Ref<engine::IPrecedent> flow = _phone.OpenLobby();
+        _phone.Display.Draw();   // as the program does before its window is seen
+        See("lobby", 3, [] {});
         auto& lobby = dynamic_cast<meta::MetaGameplay&>(*flow);
         for (const char* visit : {"", " again"})
             for (const auto& [name, tab] : kTabs)

@@ -114,17 +114,20 @@ void Texture::Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int row
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-void Texture::Take(const Texture& from) {
+void Texture::Take(const Texture& from, glm::ivec2 at, glm::ivec2 size, glm::ivec2 to) {
     const auto reader = GlName<GlKind::Framebuffer>::Make();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
     glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, from._name, 0);
     glBindTexture(GL_TEXTURE_2D, _name);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from._size.x, from._size.y);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, to.x, to.y, at.x, at.y, size.x, size.y);
 }
 
-void Texture::MakeMipmaps() {
+void Texture::AddMipmap(int level, const void* pixels) {
+    const FormatInfo info = InfoOf(_format);
+    const glm::ivec2 size = glm::max(_size >> level, 1);
     glBindTexture(GL_TEXTURE_2D, _name);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, level, GLint(info.Stored), size.x, size.y, 0, info.Given, info.Type, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }
 

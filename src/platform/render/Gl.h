@@ -60,10 +60,11 @@ public:
 
     /// Replaces a rectangle. `rowPixels` is the length of a source row if it differs from the rectangle's.
     void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels = 0);
-    /// Copies another one of this format into the upper left corner.
-    void Take(const Texture& from);
-    /// Smaller copies for drawing it at less than half its size. Call it after the last upload.
-    void MakeMipmaps();
+    /// Copies a rectangle of another one of this format to the place `to`.
+    void Take(const Texture& from, glm::ivec2 at, glm::ivec2 size, glm::ivec2 to);
+    /// Gives a copy for drawing it at less than half its size. Begin with the one of half the size, at level 1, and
+    /// leave none out, down to a single pixel.
+    void AddMipmap(int level, const void* pixels);
 
     glm::ivec2 Size() const { return _size; }
     TextureFormat Format() const { return _format; }

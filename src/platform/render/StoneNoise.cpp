@@ -30,7 +30,16 @@ Texture MakeStoneNoise() {
     std::vector<std::uint8_t> bytes;
     for (const float value : sum) bytes.push_back(std::uint8_t(std::clamp(128 + value * 230, 0.f, 255.f)));
     Texture noise({kSize, kSize}, TextureFormat::Grey, bytes.data(), TextureEdge::Repeat);
-    noise.MakeMipmaps();
+    // The driver could make the smaller ones, too, but one without a card stands still for it: it compiles a program.
+    for (int level = 1, size = kSize / 2; size > 0; level++, size /= 2) {
+        for (int y = 0; y < size; y++)
+            for (int x = 0; x < size; x++) {
+                const std::uint8_t* four = &bytes[std::size_t(y * 2) * size * 2 + x * 2];
+                bytes[std::size_t(y) * size + x] =
+                    std::uint8_t((four[0] + four[1] + four[size * 2] + four[size * 2 + 1] + 2) / 4);
+            }
+        noise.AddMipmap(level, bytes.data());
+    }
     return noise;
 }
 

@@ -16,7 +16,7 @@ constexpr int kSheetSize = 2048, kStep = 256;           // of its height; a figh
 constexpr int kLarge = 900;                             // pixels; two pages of a comic would fill the common texture
 constexpr std::uint64_t kForgetAfter = 120;             // frames
 constexpr std::chrono::milliseconds kMostInAFrame(3);   // of making pictures, when pages open in steps
-constexpr int kSmall = 64;                              // pixels: icons never wait
+constexpr int kSmall = 64;                              // pixels: such pictures never wait, as no icon does
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -80,7 +80,7 @@ void Atlas::Grow(Sheet& sheet) {
     Growing.Raise();
     const auto before = float(sheet.Kept.Size().y), after = before + kStep;
     Texture larger = NewSheet(sheet.Kept.Format(), int(after));
-    larger.Take(sheet.Kept);
+    larger.Take(sheet.Kept, {0, 0}, sheet.Kept.Size(), {0, 0});
     sheet.Kept = std::move(larger);
     const auto shrink = [=](glm::vec4& part) {   // they lie on whole pixels
         part.y = std::round(part.y * before) / after;
@@ -88,7 +88,7 @@ void Atlas::Grow(Sheet& sheet) {
     };
     const bool areLetters = &sheet == &_letters;
     for (auto& [key, picture] : _keptPictures)
-        if (picture.IsIcon == areLetters && !picture.Alone) shrink(picture.Part);
+        if (picture.Shown.IsIcon == areLetters && !picture.Own) shrink(picture.Shown.Part);
     if (!areLetters) return;
     for (auto& [key, letter] : _keptLetters) shrink(letter.Part);
 }
@@ -97,23 +97,38 @@ void Atlas::BeginFrame() {
     _frame++;
     _spent = {};
     _makesPictures = std::exchange(_arePicturesAsked, false);
-    for (auto at = _large.begin(); at != _large.end();) {
-        if (at->second.SeenIn + kForgetAfter > _frame) {
-            ++at;
-            continue;
-        }
-        _keptPictures.erase(at->first);
-        at = _large.erase(at);
-    }
+    std::erase_if(_keptPictures,
+                  [this](const auto& kept) { return kept.second.Own && kept.second.SeenIn + kForgetAfter <= _frame; });
     if (_letters.Full) {
         _keptLetters.clear();
-        std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.IsIcon; });
+        std::erase_if(_keptPictures, [](const auto& kept) { return kept.second.Shown.IsIcon; });
         _letters = {NewSheet(TextureFormat::Grey, kSheetSize)};
     }
-    _refills = _pictures.Full;
-    if (_refills) {
-        std::erase_if(_keptPictures, [](const auto& kept) { return !kept.second.IsIcon && !kept.second.Alone; });
-        _pictures = {NewSheet(TextureFormat::Rgba, kSheetSize)};
+    if (_pictures.Full) BeginPicturesAnew();
+}
+
+/// What was seen in the last frame is copied: to make all of it again would take too long for one frame.
+void Atlas::BeginPicturesAnew() {
+    const Sheet before = std::exchange(_pictures, {NewSheet(TextureFormat::Rgba, kSheetSize)});
+    std::erase_if(_keptPictures, [this](const auto& kept) {
+        return kept.second.IsInSheet() && (kept.second.SeenIn + 1 < _frame || !kept.second.Shown.Exists);
+    });
+    std::vector<Picture*> seen;
+    for (auto& [key, picture] : _keptPictures)
+        if (picture.IsInSheet()) seen.push_back(&picture.Shown);
+    // In their old order they take no more room than before.
+    std::ranges::sort(seen, {}, [](const Picture* picture) { return std::pair(picture->Part.y, picture->Part.x); });
+    const glm::vec2 room = before.Kept.Size();
+    for (Picture* picture : seen) {
+        const glm::ivec2 low = glm::ivec2(glm::round(glm::vec2(picture->Part) * room)) - 1;   // with its border
+        const glm::ivec2 high = glm::ivec2(glm::round(glm::vec2(picture->Part.z, picture->Part.w) * room)) + 1;
+        const auto place = _pictures.Place(high - low);
+        picture->Exists = place.has_value();
+        _pictures.Full |= !place;
+        if (!place) continue;
+        _pictures.Kept.Take(before.Kept, low, high - low, *place);
+        const glm::vec2 moved = glm::vec2(*place - low) / room;
+        picture->Part += glm::vec4(moved, moved);
     }
 }
 
@@ -153,18 +168,18 @@ const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool can
     auto kept = _keptPictures.find(key);
     if (kept == _keptPictures.end()) {
         static constexpr Picture kLater;
-        const bool isLarge = std::max(pixels.x, pixels.y) > kSmall;
-        // The frame in which a page opens has enough to do with its words. What was there a moment ago does not go.
-        if (_opensInSteps && canWait && isLarge && !_refills && (!_makesPictures || _spent > kMostInAFrame)) {
+        const bool isLarge = !IsIcon(number) && std::max(pixels.x, pixels.y) > kSmall;
+        // The frame in which a page opens has enough to do with its words.
+        if (_opensInSteps && canWait && isLarge && (!_makesPictures || _spent > kMostInAFrame)) {
             _arePicturesAsked = true;
             return kLater;
         }
         const auto begin = std::chrono::steady_clock::now();
-        kept = _keptPictures.emplace(key, Make(number, pixels, key)).first;
+        kept = _keptPictures.emplace(key, Make(number, pixels)).first;
         _spent += std::chrono::steady_clock::now() - begin;
     }
-    if (kept->second.Alone) _large[key].SeenIn = _frame;
-    return kept->second;
+    kept->second.SeenIn = _frame;
+    return kept->second.Shown;
 }
 
 glm::ivec2 Atlas::OwnSize(int number) {
@@ -181,19 +196,19 @@ void Atlas::Forget(std::string_view name) {
     _sources[std::size_t(found->second)] = {std::string(name)};
 }
 
-Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
+Atlas::KeptPicture Atlas::Make(int number, glm::ivec2 pixels) {
     Source& source = _sources[std::size_t(number)];
-    Picture picture;
+    KeptPicture made;
+    Picture& picture = made.Shown;
     picture.IsIcon = IsIconName(source.Name);
     const Bitmap image = Load(source, pixels);
     source.Whole = {};
-    if (image.Pixels.empty()) return picture;
+    if (image.Pixels.empty()) return made;
     if (!picture.IsIcon && std::max(image.Width, image.Height) > kLarge) {
-        auto alone =
+        made.Own =
             std::make_unique<Texture>(glm::ivec2(image.Width, image.Height), TextureFormat::Rgba, image.Pixels.data());
-        picture = {{0, 0, 1, 1}, false, true, alone.get()};
-        _large[key].Kept = std::move(alone);
-        return picture;
+        picture = {{0, 0, 1, 1}, false, true, made.Own.get()};
+        return made;
     }
 
     std::optional<glm::vec4> part;
@@ -214,7 +229,7 @@ Atlas::Picture Atlas::Make(int number, glm::ivec2 pixels, std::uint64_t key) {
         if (part) *part += glm::vec4(pixel, -pixel);
     }
     if (part) picture.Part = *part, picture.Exists = true;
-    return picture;
+    return made;
 }
 
 Bitmap Atlas::Load(Source& source, glm::ivec2 pixels) {

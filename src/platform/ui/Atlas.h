@@ -27,7 +27,8 @@ public:
 
 /// Everything that the user interface draws from textures, kept at exactly the size in which it is seen, so that
 /// letters and icons are crisp on every screen. What is asked for is made once. The textures grow with what they hold;
-/// when one is full and as large as it may be, everything is forgotten at the next frame and made again as needed.
+/// when one is full and as large as it may be, the next frame begins a new one: letters are made again as needed, of
+/// the pictures those stay that are seen.
 class Atlas final : public virtual base::Object {
 public:
     /// Needs a living GraphicsDevice.
@@ -91,30 +92,32 @@ private:
         glm::ivec2 OwnSize{0};
         bool Missing = false;
     };
-    struct Large {
-        std::unique_ptr<Texture> Kept;
-        std::uint64_t SeenIn = 0;   // frame
+    struct KeptPicture {
+        Picture Shown;
+        std::unique_ptr<Texture> Own;   // of a large one
+        std::uint64_t SeenIn = 0;       // frame
+        bool IsInSheet() const { return !Shown.IsIcon && !Own; }
     };
 
     static Texture NewSheet(TextureFormat format, int height);
     /// Its part of the texture; none if there is no room.
     std::optional<glm::vec4> Keep(Sheet& sheet, glm::ivec2 size, const std::uint8_t* pixels);
     void Grow(Sheet& sheet);
-    Picture Make(int number, glm::ivec2 pixels, std::uint64_t key);
+    void BeginPicturesAnew();
+    KeptPicture Make(int number, glm::ivec2 pixels);
     Bitmap Load(Source& source, glm::ivec2 pixels);
 
     std::string _folder;
     Fonts& _fonts;
     Sheet _letters, _pictures;
     std::unordered_map<std::uint64_t, Letter> _keptLetters;
-    std::unordered_map<std::uint64_t, Picture> _keptPictures;
+    std::unordered_map<std::uint64_t, KeptPicture> _keptPictures;
     std::vector<Source> _sources;
     std::map<std::string, int, std::less<>> _numbers;
     std::map<std::string, base::Ref<IPictureSource>, std::less<>> _makers;
     std::vector<std::uint8_t> _framed;
-    std::unordered_map<std::uint64_t, Large> _large;   // by the same keys as _keptPictures
     std::uint64_t _frame = 0;
-    bool _opensInSteps = false, _refills = false;             // in this frame: the sheet was full
+    bool _opensInSteps = false;
     bool _arePicturesAsked = false, _makesPictures = false;   // in this frame: for the next one; for the one before it
     std::chrono::steady_clock::duration _spent{0};            // on pictures, in this frame
 };

@@ -166,7 +166,8 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const SceneFrame& frame = _stage->FrameFor(camera);
     const bool mayBeNew = _opens || _isStale || _picture.Size() != camera.Size;
     if (mayBeNew && !renderer.Prepare(frame, camera, &_memory)) return;
-    _opens = _isStale = false;
+    if (std::exchange(_opens, false) && renderer.OpensInSteps()) return;   // its last step has taken this frame
+    _isStale = false;
     _nudge = camera.Nudge;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
     renderer.Draw(frame, camera, _picture, &_memory);

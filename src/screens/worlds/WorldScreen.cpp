@@ -100,9 +100,8 @@ Task<> WorldScreenPresenter::Focus(meta::TabFocus focus) {
         auto* world = std::get_if<Ref<meta::IWorldModel>>(&focus);
         DisplayActualWorldState(world && *world ? **world : *_world);
     }
-    auto* offer = FirstOffer();
-    if (offer && offer->Suggested() && offer->CurrentModel()->TimeLeft < TimeSpan::FromSeconds(1))
-        OpenOffers();   // the last chance
+    const auto offer = FirstOffer();
+    if (offer && offer->WasSuggested && offer->TimeLeft < TimeSpan::FromSeconds(1)) OpenOffers();   // the last chance
 }
 
 void WorldScreenPresenter::UnFocus() {
@@ -234,12 +233,13 @@ Task<> WorldScreenPresenter::OpenEndlessDungeonScreen() {
 
 // Offers
 
-/// Whose time the clock shows.
-meta::ITimedOffer* WorldScreenPresenter::FirstOffer() const {
+/// What the clock shows. An offer may end between two questions about it, so each is asked once.
+auto WorldScreenPresenter::FirstOffer() const -> std::optional<RunningOffer> {
     for (const auto& view : _offerViews) {
-        if (OfferOf(*view).CurrentModel()) return &OfferOf(*view);
+        auto& offer = OfferOf(*view);
+        if (const auto model = offer.CurrentModel()) return RunningOffer{model->TimeLeft, offer.Suggested()};
     }
-    return nullptr;
+    return std::nullopt;
 }
 
 /// Each shows itself once; later they stand behind the clock.
@@ -286,13 +286,13 @@ Task<> WorldScreenPresenter::FollowOffers() {
 }
 
 void WorldScreenPresenter::UpdateOfferTime() {
-    auto* offer = FirstOffer();
-    View().OfferButton->Owner().SetActive(offer != nullptr);
+    const auto offer = FirstOffer();
+    View().OfferButton->Owner().SetActive(offer.has_value());
     if (!offer) return;
-    const TimeSpan left = offer->CurrentModel()->TimeLeft;
+    const TimeSpan left = offer->TimeLeft;
     View().OfferTime->SetText(_wareTexts.Time(left));
     View().OfferTime->Owner().SetActive(left > TimeSpan());   // some offers' time begins when he has seen them
-    const bool isUrgent = left < kUrgent && offer->Suggested();
+    const bool isUrgent = left < kUrgent && offer->WasSuggested;
     auto& call = *View().OfferCall;
     if (isUrgent && !call.IsPlaying()) call.Play("Blink");
     else if (!isUrgent) call.Stop();

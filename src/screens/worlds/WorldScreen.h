@@ -71,6 +71,10 @@ public:
 
 private:
     class Movement;
+    struct RunningOffer {
+        TimeSpan TimeLeft;
+        bool WasSuggested;
+    };
 
     void UpdateTouch();
     WorldMap& Map() const { return *View().Worlds[_front]; }
@@ -85,7 +89,7 @@ private:
     Task<> Play();
     Task<> OpenEndlessDungeonScreen();
     meta::ITimedOffer& OfferOf(const OfferView& view) const { return _offers.GetTimedOffer(view.Offer); }
-    meta::ITimedOffer* FirstOffer() const;
+    std::optional<RunningOffer> FirstOffer() const;
     void OpenOffers();
     void FillOffers();
     Task<> BuyOffer(meta::OfferModel shown);
