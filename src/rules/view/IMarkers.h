@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+#include <vector>
 
 #include <glm/vec3.hpp>
 
@@ -8,6 +9,13 @@
 #include "rules/map/TileMapArea.h"
 
 namespace battle {
+
+/// Tiles to be marked.
+struct MapMarksInfo {
+    std::vector<TilePosition> AffectedPositions;
+    battle::MarkType MarkType{};
+    battle::MarkLayer MarkLayer{};
+};
 
 /// One layer of coloured tiles.
 class IAreaMarkerView : public virtual IDisposable {
