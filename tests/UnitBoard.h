@@ -58,6 +58,7 @@ public:
         auto& scene = services.Get<platform::Scene>();
         auto& root = services.Get<platform::Templates>().Instantiate("scenes/BattleScene");
         Camera = root.Find("Camera")->Get<platform::SceneCamera>();
+        Markers = New<AreaMarkerControllerFactory>(services.Get<AreaMarkersConfig>(), *Map);
         Pool = New<engine::SceneObjectPoolComposite>(PoolConfig, services.Get<platform::Templates>(),
                                                      scene.Create("Pool"));
         ToPoint = New<TileToScreenPoint>(*Camera, *Map, services.Get<platform::SceneSurface>());
@@ -87,7 +88,7 @@ public:
     Ref<Pace> Time = New<Pace>();
     Ref<PlayerInput> Input = New<PlayerInput>();
     Ref<TileMapView> Map = New<TileMapView>();
-    Ref<AreaMarkerControllerFactory> Markers = New<AreaMarkerControllerFactory>(*Map);
+    Ref<AreaMarkerControllerFactory> Markers;
     Ref<engine::SceneObjectPoolComposite> Pool;
     Ref<TileToScreenPoint> ToPoint;
     Ref<BattleSounds> Sounds;

@@ -50,7 +50,6 @@ void AddBattles(engine::Host& host) {
     battle::RegisterBattleScene(host.Components);
     battle::RegisterUnits(host.Components);
     battle::RegisterBattleScene(*host.Services, host.Registry);
-    host.Checks.Need(base::ContentKind::Template, "battle/PathCost");
     engine::AddSettings<battle::BattleGameplayConfig>(*host.Services, host.Services->Get<engine::SettingsAssets>(),
                                                       "BattleGameplayConfig");
     host.Services->Single<BattleStage, battle::IBattleStage>();

@@ -4,7 +4,9 @@
 #include <stdexcept>
 
 #include "base/Container.h"
+#include "engine/assets/SettingsAssets.h"
 #include "engine/game/EnumUtils.h"
+#include "platform/assets/TextLines.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"
@@ -62,13 +64,27 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
     card.Destroy();
 }
 
+static platform::TextPlace PlaceOf(CardType type, Container& services) {
+    const std::string shown = "config/CardViewConfig.json";
+    const std::string text =
+        platform::ReadWholeFile(services.Get<engine::SettingsAssets>().PathOf("CardViewConfig"), shown);
+    const auto entry = std::min(text.find("\"Type\": \"" + EnumText(type) + '"'), text.size());
+    const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(entry), '\n');
+    return {std::make_shared<std::string>(shown), entry < text.size() ? static_cast<int>(line) : 0};
+}
+
 void AddCardCheck(platform::ContentCheck& check, Container& services) {
     check.Add("words on cards",
               [&services](const platform::ContentCheck::Report& report) { CheckWords(services, report); });
     check.Add("looks of cards", [&services](const platform::ContentCheck::Report& report) {
         const auto& config = services.Get<CardViewConfig>();
         for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None}))
-            report.Try([&] { config.GetTypeConfig(type); });
+            report.Try([&] {
+                if (!config.GetPreview(type).empty()) return;
+                const std::string name = EnumText(type);
+                PlaceOf(type, services)
+                    .Fail("the card " + name + " has no \"Preview\"; name its picture, such as \"card:" + name + "\"");
+            });
     });
 }
 

@@ -50,6 +50,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
          "\"SkeletonArxher\" does not"},
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
         {"effects/battle.fx", "stretch", "strecth", "strecth"},
+        {"config/CardViewConfig.json", "\"Preview\": \"card:Charge\", ", "", ": the card Charge has no \"Preview\""},
         {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
         {"config/StatusLooks.json", "\"RageStatus\"", "\"RagStatus\"", "there is no status RagStatus"},
         {"config/languages/english.xml", "<words>", "<words", "config/languages/english.xml: line 3"},

@@ -1,16 +1,22 @@
 #include <set>
 
 #include "Fights.h"
+#include "OnScreen.h"
 #include "ScriptedServices.h"
 #include "TestContent.h"
 #include "app/Modules.h"
 #include "engine/Host.h"
 #include "engine/balance/JsonSettingLoader.h"
+#include "platform/animator/AnimationLibrary.h"
+#include "platform/animator/FigureAnimator.h"
+#include "platform/figures/Turns.h"
 #include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
+#include "platform/world/World.h"
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
+#include "stage/view/units/EnemyView.h"
 
 using base::Container, base::Ref;
 
@@ -84,6 +90,55 @@ TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
     pass();
     EXPECT_EQ(fight->Get<HeroPresenter>().Transform().ToTile(), goal);
     fight->Get<BattleGameplay>().Exit();
+}
+
+TEST_F(SeenFights, a_tap_on_a_foe_s_body_tells_about_him_and_the_floor_that_is_seen_is_walked_on) {
+    using namespace battle;
+    const struct {
+        EnemyType Foe;
+        TilePosition Goal;   // beside a large foe, behind a small one
+        GridPoint Finger;    // where it is seen
+    } cases[] = {{EnemyType::UndeadKing, {.Z = 5, .X = 2}, {2, 5}},
+                 {EnemyType::MineLord, {.Z = 5, .X = 2}, {2, 5}},
+                 {EnemyType::DemonFattyBoss, {.Z = 5, .X = 2}, {2, 5}},
+                 {EnemyType::DemonLord, {.Z = 5, .X = 2}, {2, 5}},
+                 {EnemyType::SkeletonArcher, {.Z = 5, .X = 3}, {3.4f, 5.3f}}};
+    for (const auto& [kind, goal, finger] : cases) {
+        const TilePosition start{.Z = 3, .X = 2};
+        Run->Battle->Level.ObstaclesSpawns.clear();
+        Run->Battle->Level.SpecialObjectSpawns.clear();
+        Run->Battle->Level.HeroSpawns = {start};
+        Run->Battle->Level.SpawnInfos = {{.EnemyType = kind, .TilePosition = {.Z = 4, .X = 3}}};
+        const auto fight = Run->NewServices();
+        const auto result = Run->Fight(fight);
+        const auto tap = [&](glm::vec2 pixel) {
+            Host.Pointer().Down(0, pixel);
+            Host.Pointer().Up(0, pixel);
+            for (int frame = 0; frame < 60; ++frame) Host.Frames.RunFrame(0.05f);
+        };
+        for (int frame = 0; frame < 400 && !fight->Get<PlayerInput>().InputWork(); ++frame) Host.Frames.RunFrame(0.05f);
+
+        const auto& hero = fight->Get<HeroPresenter>();
+        auto& view = dynamic_cast<EnemyView&>(fight->Get<EnemyLifecycleController>().Enemies().front()->EnemyView());
+        const auto* figure = view.Owner().GetInChildren<platform::FigureAnimator>();
+        const auto& shape = Host.Services->Get<platform::AnimationLibrary>().Shape(figure->FigureName());
+        for (const char* part : {"head", "chest"}) {
+            SCOPED_TRACE(testing::Message() << EnumText(kind) << "'s " << part);
+            const auto joint = figure->Joints()[static_cast<std::size_t>(shape.JointIndex(part))];
+            const glm::vec3 place(platform::ToPicture(figure->Owner().Place().ToWorld()) *
+                                  platform::Scaled(glm::vec3(shape.Stand)) * joint[3]);
+            tap(glm::vec2(Host.Services->Get<platform::World>().GetCamera()->ToPixel(platform::ToPicture(place))));
+            auto& about = onscreen::Find(Host, "DescriptionScreen");
+            EXPECT_TRUE(about.IsActiveInHierarchy());
+            EXPECT_EQ(hero.Transform().ToTile(), start);
+            onscreen::Tap(Host, *about.Find("Close"));
+            for (int frame = 0; frame < 10; ++frame) Host.Frames.RunFrame(0.05f);
+        }
+        tap(fight->Get<ITileToScreenPoint>().FloatTileToScreen(finger));
+        EXPECT_EQ(hero.Transform().ToTile(), goal) << EnumText(kind);
+        fight->Get<BattleGameplay>().Exit();
+        for (int frame = 0; frame < 5; ++frame) Host.Frames.RunFrame(0.05f);
+    }
 }
 
 TEST_F(SeenFights, a_card_strikes_whose_body_the_finger_touches) {

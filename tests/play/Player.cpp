@@ -143,7 +143,18 @@ glm::vec2 Player::Where(const std::string& name) const {
 }
 
 glm::vec2 Player::Where(TilePosition tile) const {
-    return Battle().Get<ITileToScreenPoint>().TileScreenPoint(Battle().Get<ITileMap>()[tile]);
+    const auto& toScreen = Battle().Get<ITileToScreenPoint>();
+    const ITile& wanted = Battle().Get<ITileMap>()[tile];
+    const ITileMapObject* unit = wanted.Object();
+    // Beside and over whoever stands before it.
+    for (const float back : {0.f, 0.35f, -0.35f}) {
+        for (const float aside : {0.f, 0.4f, -0.4f}) {
+            const auto pixel = toScreen.FloatTileToScreen(tile.ToVector2() + GridPoint{aside, back});
+            const ITile* seen = toScreen.ScreenPointToTile(pixel).Seen();
+            if (seen == &wanted || (seen && unit && seen->Object() == unit)) return pixel;
+        }
+    }
+    return toScreen.TileScreenPoint(wanted);
 }
 
 glm::vec2 Player::Where(const IHandSlot& card) const {

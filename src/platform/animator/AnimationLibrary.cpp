@@ -71,6 +71,12 @@ const std::vector<Clip>& AnimationLibrary::Clips(std::string_view name) {
 const Figure& AnimationLibrary::Shape(std::string_view name) {
     if (const auto known = _shapes.find(name); known != _shapes.end()) return known->second;
     Figure figure = FigureLibrary(_paths).Load(name);
+    for (const FigureVertex& vertex : figure.Vertices) {
+        Joint& joint = figure.Joints[vertex.Joint];
+        const glm::vec3 place(vertex.Place[0], vertex.Place[1], vertex.Place[2]);
+        joint.Low = glm::min(joint.Low, place);
+        joint.High = glm::max(joint.High, place);
+    }
     figure.Vertices = std::vector<FigureVertex>();
     return _shapes.emplace(std::string(name), std::move(figure)).first->second;
 }

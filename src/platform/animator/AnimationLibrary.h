@@ -44,7 +44,7 @@ public:
     const AnimatorController& Controller(std::string_view name);
     /// All clips of content/clips/NAME.clips, for things that are no figures.
     const std::vector<Clip>& Clips(std::string_view name);
-    /// A figure's joints and poses, without its triangles.
+    /// A figure's joints and poses. Its triangles are gone, but each joint knows how far its own reached.
     const Figure& Shape(std::string_view figure);
     const FigureClips& ClipsOf(std::string_view figure, std::string_view set);
 

@@ -3,6 +3,7 @@
 
 #include "platform/animation/FigurePlayer.h"
 #include "platform/animator/Animator.h"
+#include "platform/scene/SceneCamera.h"
 
 namespace platform {
 
@@ -17,6 +18,10 @@ public:
     const JointMatrices& Joints() const noexcept { return _joints; }
     /// For the ribbon of its weapon; none before it has a figure.
     const FigurePlayer* Player() const noexcept { return _player.get(); }
+
+    /// Where a finger comes upon the body as it stands now, or none. Each part counts as the egg that fills its bounds;
+    /// what is held in a hand reaches over other tiles and does not count.
+    std::optional<glm::vec3> Meet(const SceneRay& ray) const;
 
 protected:
     const ClipTimes* FindClip(std::string_view name) override;

@@ -22,6 +22,9 @@ struct Joint {
     std::string Name;
     int Parent = -1;               // always earlier in the list
     glm::vec3 Place{0}, Turn{0};   // at rest: degrees, turned about y, then x, then z
+    /// Bounds of its own triangles, in its space: of a moving figure only, see AnimationLibrary. High below low: it has
+    /// none.
+    glm::vec3 Low{1e9f}, High{-1e9f};
 };
 
 /// What a pose or a clip adds to one joint's rest.

@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/describe/enum.hpp>
 #include <glm/glm.hpp>
 #include <span>
 #include <vector>
@@ -47,6 +48,8 @@ enum class MarkKind {
     FoeRing,
     FriendRing   // under units
 };
+BOOST_DESCRIBE_ENUM(MarkKind, Reachable, CanAim, Aimed, AimMiddle, BadAim, BadAimMiddle, Threatened, Struck, Path,
+                    PathEnd, HeroRing, FoeRing, FriendRing)
 
 struct TileMark {
     glm::vec2 Centre;   // x and z

@@ -35,7 +35,7 @@ void CardPlay::ShowCost() {
 
 void CardPlay::Aim(const TileTouchData& touch) {
     AimAt(touch.ToRectTransform());
-    const ITile& seen = touch.Body ? *touch.Body : *touch.Tile;
+    const ITile& seen = *touch.Seen();
     const ITileMapObject* foe = seen.Object();
     if (!foe || (_valid && _tileMap.IsAreaContainTileOfObject(foe->Transform(), _affectedArea))) return;
 

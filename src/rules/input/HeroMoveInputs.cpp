@@ -57,13 +57,13 @@ HeroClickMoveInput::HeroClickMoveInput(Ref<HeroWalk> walk, PlayerInput& playerIn
 Task<> HeroClickMoveInput::StartAsync(CancellationToken ct) {
     _walk->ShowMoveArea();
     const TileTouchData press = co_await _playerInput.ChannelTilePointerDown.NextAsync(ct);
-    _pressed = _underFinger = press.Tile;
+    _pressed = _underFinger = press.Seen();
     _release = ReleaseAsync(ct);
     const Task<bool> tap = TapAsync(ct);
     if (co_await Holding(tap, ct)) co_await DrawPathAsync(ct);
     else if (!co_await tap) co_return;
     const TileTouchData release = co_await _release;
-    co_await TryMove(release.Tile, ct);
+    co_await TryMove(release.Seen(), ct);
 }
 
 /// Waits from the press on, so that no release is missed while the tutorial is asked.
@@ -76,7 +76,7 @@ Task<bool> HeroClickMoveInput::TapAsync(CancellationToken ct) {
     while (_underFinger == _pressed) {
         auto next = co_await FirstOf(_release, _playerInput.ChannelTileDrag.NextAsync(ct));
         if (next.Is<0>()) co_return true;
-        _underFinger = next.Get<1>().Tile;
+        _underFinger = next.Get<1>().Seen();
     }
     co_return false;
 }
@@ -111,7 +111,7 @@ Task<> HeroClickMoveInput::DrawPathAsync(CancellationToken ct) {
     for (;;) {
         auto next = co_await FirstOf(_release, _playerInput.ChannelTileDrag.NextAsync(ct));
         if (next.Is<0>()) break;
-        const ITile* tile = next.Get<1>().Tile;
+        const ITile* tile = next.Get<1>().Seen();
         const bool allowed = _walk->CanReach(tile) && co_await _tutorialController.CanMoveAsync(tile->Position());
         ct.ThrowIfCancelled();
         if (allowed) _walk->ShowPath(tile->Position());
@@ -123,7 +123,7 @@ Task<> HeroClickMoveInput::DrawPathAsync(CancellationToken ct) {
 Task<> HeroClickMoveInput::TryMove(ITile* tile, CancellationToken ct) {
     if (!tile || !_sync.CanInterrupt()) co_return;
     if (_pressed->IsOccupied()) {
-        if (tile == _pressed) co_await _playerInput.ShowDescription(Ref(tile->Object()));
+        if (tile->Object() == _pressed->Object()) co_await _playerInput.ShowDescription(Ref(tile->Object()));
         co_return;
     }
     if (!_walk->CanReach(tile) || !co_await _tutorialController.CanMoveAsync(tile->Position())) co_return;
@@ -158,7 +158,7 @@ Task<> HeroDragMoveInput::StartAsync(CancellationToken ct) {
         ct.ThrowIfCancelled();
         _sync.SetCanInterrupt(false);
         dragged = next.Is<1>();
-        target = dragged ? next.Get<1>().Tile : next.Get<0>().Tile;
+        target = (dragged ? next.Get<1>() : next.Get<0>()).Seen();
         if (dragged && _walk->CanReach(target)) _walk->ShowPath(target->Position());
         else _walk->HidePath();
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Event.h"
 #include "rules/view/IUnitView.h"
 
 namespace battle {
@@ -29,6 +30,9 @@ public:
 /// The hero in the scene; one per battle. Tasks end when the thing has been shown.
 class IHeroView : public virtual IUnitView, public virtual IHeroAnimationsPresenter {
 public:
+    /// Not raised by the view: taps on the hero reach the player's input.
+    Event<> HeroClickedEvent;
+
     /// Once, while the hero is built. From then on the view follows the battle's time scale.
     virtual void SetPresenter(HeroPresenter& hero) = 0;
 

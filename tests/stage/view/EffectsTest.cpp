@@ -36,18 +36,22 @@ protected:
             <Object name="Spark" position="0 2 0"> <ParticleEffectPlayer/> <ParticleSystem effect="slash"/> </Object>)");
         Content.Write("templates/test/Unit.xml", R"(
             <Object name="Unit">
-              <EffectPresenter persistEffects="damage stun blast leave smoke">
+              <EffectPresenter persistEffects="damage turns stun blast burn leave smoke">
                 <spawnableEffects> <effect id="spark" value="test/Spark"/> </spawnableEffects>
                 <anchors> <anchor id="hand" value="Hand"/> </anchors>
               </EffectPresenter>
               <Object name="Hand" position="1 0 0"/>
               <Object name="Model"/>
+              <Object name="burn">
+                <DissolveEffectPlayer objectsToDissolve="Model" duration="0.1" playAnimation="false"/>
+              </Object>
               <Object name="leave">
                 <DissolveEffectPlayer objectsToDissolve="Model" duration="0.5" disableOnEnd="true"/>
               </Object>
               <Object name="damage">
                 <HpChangesEffectView label="test/Number" damageLabel="test/Number" valueName="hp"/>
               </Object>
+              <Object name="turns"> <TextEffectView label="test/Number" valueName="turns"/> </Object>
               <Object name="smoke">
                 <ParticleEffectPlayer useFirstParticleDuration="false" duration="0.1" fadesAlone="true"/>
                 <ParticleSystem effect="explosion"/>
@@ -109,7 +113,8 @@ private:
 }   // namespace
 
 TEST_F(Effects, numbers_begin_one_after_the_other_and_none_ends_another) {
-    const Task<> first = PlayOnce(Hit(3)), second = PlayOnce(Hit(4)), third = PlayOnce(Hit(5));
+    const Task<> first = PlayOnce(Hit(3)), second = PlayOnce(Hit(4)),
+                 third = PlayOnce(Presenter->PlayEffectAsync("turns", {}, {{"turns", -5}}));
     EXPECT_EQ(Numbers(), "");
     Program->Frames.RunFrame(kFrame);
     EXPECT_EQ(Numbers(), "-3 ");
@@ -118,6 +123,8 @@ TEST_F(Effects, numbers_begin_one_after_the_other_and_none_ends_another) {
     Run(0.3f);
     EXPECT_TRUE(first.IsDone());
     EXPECT_EQ(Numbers(), "-4 ");
+    Run(0.4f);
+    EXPECT_EQ(Numbers(), "-4 5 ");
     Run(2);
     EXPECT_TRUE(second.IsDone() && third.IsDone());
     EXPECT_EQ(Numbers(), "");
@@ -257,8 +264,11 @@ TEST_F(Effects, a_figure_burns_away_at_the_moment_that_its_gesture_gives) {
         return Task<>::Done();
     };
     const auto* model = Unit->Find("Model");
-    const Task<> leaves = PlayOnce(
-        Presenter->PlayEffectAsync("leave", {}, CreateAnimationHandleParameter(begin, AnimationEventType::Cast, act)));
+    const auto with = CreateAnimationHandleParameter(begin, AnimationEventType::Cast, act);
+    const Task<> alone = PlayOnce(Presenter->PlayEffectAsync("burn", {}, with));
+    Run(0.3f);
+    EXPECT_TRUE(alone.IsDone());
+    const Task<> leaves = PlayOnce(Presenter->PlayEffectAsync("leave", {}, with));
     Run(3);
     EXPECT_FALSE(acted);
     EXPECT_TRUE(model->IsActive());

@@ -17,6 +17,7 @@
 #include "rules/still/StillScene.h"
 #include "stage/view/effects/Register.h"
 #include "stage/view/scene/AreaMarkers.h"
+#include "stage/view/scene/MapMarkers.h"
 #include "stage/view/scene/Register.h"
 
 using namespace battle;
@@ -136,6 +137,21 @@ TEST(BattleScene, where_a_card_may_be_aimed_is_seen_among_danger) {
                danger = markers.GetAreaMarker(MarkType::EnemyAim, MarkLayer::Enemy);
     for (const auto& marker : {aim, danger}) marker->MarkTiles(std::array{TilePosition{.Z = 0, .X = 0}});
     EXPECT_EQ(arena.Marks().back().Kind, platform::MarkKind::CanAim);
+}
+
+TEST(BattleScene, tiles_can_be_marked_without_knowing_who_shows_it) {
+    Arena arena({5, 7});
+    const auto factory = New<AreaMarkerFactoryProxy>();
+    const auto marker = New<MapMarker>();
+    factory->AreaMarkerFactoryImplementation = Ref(&arena.Scene->AreaMarkerFactory());
+    Ref<IAreaMarkerView> shown;
+    const auto listening = marker->MarksChangedEvent().Subscribe([&](const MapMarksInfo& marks) {
+        shown = factory->GetAreaMarker(marks.MarkType, marks.MarkLayer);
+        shown->MarkTiles(marks.AffectedPositions);
+    });
+    marker->ChangeMapMarks({{{.Z = 1, .X = 1}}, MarkType::EnemyAim, MarkLayer::Enemy});
+    ASSERT_EQ(arena.Marks().size(), 1u);
+    EXPECT_EQ(arena.Marks()[0].Kind, platform::MarkKind::Threatened);
 }
 
 TEST(BattleScene, a_previewed_walk_ends_where_the_points_end) {

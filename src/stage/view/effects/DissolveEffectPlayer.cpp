@@ -17,7 +17,7 @@ Task<> DissolveEffectPlayer::ShowAsync(EffectContext context, CancellationToken 
 
 Task<Task<>> DissolveEffectPlayer::PlayGesture(EffectContext context, CancellationToken ct) {
     const auto* start = context.TryGet<AnimationStart>("animationExecuteAction");
-    if (!start || !*start) co_return Task<>::Done();
+    if (!start || !*start || !_playAnimation) co_return Task<>::Done();
     const auto animation = co_await (*start)().WaitAsync(ct);
     const auto* event = context.TryGet<std::optional<AnimationEventType>>("animationEventParam");
     if (event && *event) {

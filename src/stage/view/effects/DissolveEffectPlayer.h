@@ -33,9 +33,10 @@ private:
     float _noiseStrength = 1;
     float _duration = 2;
     bool _enableOnShow = false, _disableOnEnd = false;   // the objects, before and after
+    bool _playAnimation = true;                          // the gesture, when there is one
     BOOST_DESCRIBE_CLASS(DissolveEffectPlayer, (EffectPlayer), (), (),
                          (_objectsToDissolve, _delayBeforeStart, _fromToValue, _noiseStrength, _duration, _enableOnShow,
-                          _disableOnEnd))
+                          _disableOnEnd, _playAnimation))
 };
 
 }   // namespace battle

@@ -101,6 +101,15 @@ private:
     BOOST_DESCRIBE_CLASS(StunEffectView, (EffectView), (), (), ())
 };
 
+/// Any other number without a sign.
+class TextEffectView final : public StunEffectView {
+public:
+    using StunEffectView::StunEffectView;
+
+private:
+    BOOST_DESCRIBE_CLASS(TextEffectView, (StunEffectView), (), (), ())
+};
+
 /// A word: the format has no place for the value.
 class SummonBreakEffectView final : public StunEffectView {
 public:

@@ -30,6 +30,7 @@ void RegisterEffects(platform::ComponentTable& table) {
     table.Add<FloatingText>();
     table.Add<HpChangesEffectView>();
     table.Add<StunEffectView>();
+    table.Add<TextEffectView>();
     table.Add<SummonBreakEffectView>();
 }
 

@@ -16,28 +16,6 @@ namespace {
 
 using platform::MarkKind;
 
-MarkKind KindOf(MarkType type) {
-    switch (type) {
-        case MarkType::Movement:
-            return MarkKind::Reachable;
-        case MarkType::ChooseTarget:
-            return MarkKind::CanAim;
-        case MarkType::ValidDamageArea:
-            return MarkKind::Aimed;
-        case MarkType::InvalidDamageArea:
-            return MarkKind::BadAim;
-        case MarkType::Damage:
-        case MarkType::EnemyDamage:
-            return MarkKind::Struck;
-        case MarkType::EnemyAim:
-        case MarkType::Fireball:
-        case MarkType::StellaAim:
-        case MarkType::DragonAim:
-            return MarkKind::Threatened;
-    }
-    throw std::invalid_argument(fmt::format("There is no mark of type {}", static_cast<int>(type)));
-}
-
 bool Contains(std::span<const TilePosition> tiles, TilePosition tile) {
     return std::ranges::find(tiles, tile) != tiles.end();
 }
@@ -46,10 +24,8 @@ bool Contains(std::span<const TilePosition> tiles, TilePosition tile) {
 
 class AreaMarkerView final : public virtual IAreaMarkerView {
 public:
-    AreaMarkerView(AreaMarkerControllerFactory& factory, MarkType type, MarkLayer layer)
-        : _factory(&factory),
-          _kind(KindOf(type)),
-          _height(type == MarkType::ChooseTarget ? int(MarkLayer::Enemy) + .5f : float(layer)) {}
+    AreaMarkerView(AreaMarkerControllerFactory& factory, const AreaMarkersConfig::AreaMarkerConfig& config, int order)
+        : _factory(&factory), _kind(config.Look), _height(static_cast<float>(order) + config.Lift) {}
 
     void MarkTiles(std::span<const TilePosition> tiles) override {
         Clear();
@@ -77,14 +53,13 @@ public:
     void Clear() override { _marks.clear(); }
     void SetType(MarkType type) override {
         Clear();
-        _kind = KindOf(type);
+        if (auto* factory = _factory.Get()) _kind = factory->_markersConfig.GetMarkerConfig(type).Look;
     }
     void Dispose() override {
         Clear();
         if (auto* factory = _factory.Get()) std::erase(factory->_markerControllers, Ref(this));
     }
 
-    /// In layers. Where a card may be aimed would vanish under the danger on the same tiles.
     float Height() const noexcept { return _height; }
     std::span<const platform::TileMark> Marks() const noexcept { return _marks; }
 
@@ -95,11 +70,14 @@ private:
     std::vector<platform::TileMark> _marks;
 };
 
-AreaMarkerControllerFactory::AreaMarkerControllerFactory(const TileMapView& tileMapView) : _tileMapView(tileMapView) {}
+AreaMarkerControllerFactory::AreaMarkerControllerFactory(const AreaMarkersConfig& markersConfig,
+                                                         const TileMapView& tileMapView)
+    : _markersConfig(markersConfig), _tileMapView(tileMapView) {}
 AreaMarkerControllerFactory::~AreaMarkerControllerFactory() = default;
 
 Ref<IAreaMarkerView> AreaMarkerControllerFactory::GetAreaMarker(MarkType type, MarkLayer layer) {
-    const auto view = New<AreaMarkerView>(*this, type, layer);
+    const auto view =
+        New<AreaMarkerView>(*this, _markersConfig.GetMarkerConfig(type), _markersConfig.GetLayerConfig(layer).Order);
     const auto above =
         std::ranges::find_if(_markerControllers, [&](const auto& other) { return other->Height() > view->Height(); });
     _markerControllers.insert(above, view);

@@ -1,8 +1,10 @@
 #pragma once
+#include <boost/describe/class.hpp>
 #include <map>
 #include <span>
 #include <vector>
 
+#include "engine/balance/KeyableConfigs.h"
 #include "platform/render/SceneFrame.h"
 #include "rules/view/IMarkers.h"
 
@@ -11,10 +13,34 @@ namespace battle {
 class AreaMarkerView;
 class TileMapView;
 
+/// How each kind of mark looks, and what lies over what: content/config/AreaMarkersConfig.json.
+class AreaMarkersConfig final : public virtual Object {
+public:
+    struct AreaMarkerConfig {
+        battle::MarkType MarkType{};
+        platform::MarkKind Look{};
+        float Lift = 0;   // in orders: over danger, say, under which it would vanish
+        BOOST_DESCRIBE_CLASS(AreaMarkerConfig, (), (MarkType, Look, Lift), (), ())
+        battle::MarkType Key() const noexcept { return MarkType; }
+    };
+    struct AreaMarkerLayerConfig {
+        battle::MarkLayer MarkLayer{};
+        int Order = 0;
+        BOOST_DESCRIBE_CLASS(AreaMarkerLayerConfig, (), (MarkLayer, Order), (), ())
+        battle::MarkLayer Key() const noexcept { return MarkLayer; }
+    };
+    engine::KeyableConfigs<AreaMarkerConfig, MarkType> MarkersConfigs;
+    engine::KeyableConfigs<AreaMarkerLayerConfig, MarkLayer> LayerConfigs;
+    BOOST_DESCRIBE_CLASS(AreaMarkersConfig, (), (MarkersConfigs, LayerConfigs), (), ())
+
+    const AreaMarkerConfig& GetMarkerConfig(MarkType type) const { return MarkersConfigs.GetConfig(type); }
+    const AreaMarkerLayerConfig& GetLayerConfig(MarkLayer layer) const { return LayerConfigs.GetConfig(layer); }
+};
+
 /// All layers of coloured tiles. Higher layers are drawn over lower ones, newer over older.
 class AreaMarkerControllerFactory final : public virtual IAreaMarkerFactory {
 public:
-    explicit AreaMarkerControllerFactory(const TileMapView& tileMapView);
+    AreaMarkerControllerFactory(const AreaMarkersConfig& markersConfig, const TileMapView& tileMapView);
     ~AreaMarkerControllerFactory() override;
 
     Ref<IAreaMarkerView> GetAreaMarker(MarkType type, MarkLayer layer) override;
@@ -24,6 +50,7 @@ public:
 
 private:
     friend class AreaMarkerView;
+    const AreaMarkersConfig& _markersConfig;
     const TileMapView& _tileMapView;
     std::vector<Ref<AreaMarkerView>> _markerControllers;   // in the order in which they are drawn
 };

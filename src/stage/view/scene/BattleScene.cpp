@@ -36,21 +36,21 @@ BattleObjectPool::~BattleObjectPool() {
 BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Templates& templates,
                                            platform::World& world, platform::SceneSurface& surface,
                                            ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
-                                           platform::Tweens& tweens, BattleSoundConfig& soundConfig, UnitLooks& looks)
+                                           platform::Tweens& tweens, BattleSoundConfig& soundConfig,
+                                           AreaMarkersConfig& markersConfig, UnitLooks& looks)
     : _scene(scene),
       _templates(templates),
       _world(world),
       _surface(surface),
       _particles(particles),
       _overlay(overlay),
+      _tweens(tweens),
       _objectPool(New<BattleObjectPool>(scene, templates)),
       _tileMapView(New<TileMapView>()),
-      _markerControllerFactory(New<AreaMarkerControllerFactory>(*_tileMapView)),
-      _pathDrawer(New<battle::PathDrawer>(*_tileMapView, overlay, templates, "battle/PathCost")),
+      _markerControllerFactory(New<AreaMarkerControllerFactory>(markersConfig, *_tileMapView)),
       _sounds(New<BattleSounds>(audio)),
       _music(New<BattleSoundController>(audio, soundConfig)),
-      _units(New<UnitViewFactories>(looks)),
-      _rewardDropper(New<battle::RewardDropper>(*_units, tweens)) {}
+      _units(New<UnitViewFactories>(looks)) {}
 
 BattleScenePresenter::~BattleScenePresenter() {
     if (View()) View()->Owner().Destroy();
@@ -59,6 +59,8 @@ BattleScenePresenter::~BattleScenePresenter() {
 void BattleScenePresenter::Entry() {
     _tileToScreenPoint =
         New<battle::TileToScreenPoint>(*View()->_camera->Owner().Get<platform::SceneCamera>(), *_tileMapView, _surface);
+    _pathDrawer = New<battle::PathDrawer>(*_tileMapView, _overlay, _templates, View()->_pathDrawerConfig);
+    _rewardDropper = New<battle::RewardDropper>(*_units, _tweens, View()->_rewardDropper);
     _world.SetEffects(&_particles.Known());
     _onCollecting = _world.Collecting.Subscribe(
         [this](platform::SceneFrame& frame, const platform::Camera& camera) { Collect(frame, camera); });
@@ -67,7 +69,8 @@ void BattleScenePresenter::Entry() {
 Task<> BattleScenePresenter::Bind(ITileMap& tileMap, const DungeonVisual& visual, IPlayerInput& input,
                                   ITimeModel& battleTime) {
     platform::SceneObject& stage = *View()->_stage;
-    _tileMapView->BuildArena(tileMap, View()->_tiles, input, *_tileToScreenPoint, *_objectPool, stage);
+    _tileMapView->BuildArena(tileMap, View()->_tiles, View()->_tileCenterShift, input, *_tileToScreenPoint,
+                             *_objectPool, stage);
     _pathDrawer->EntryLevel(tileMap);
     _music->SetWorld(visual.SoundId, visual.WorldBoss);
     _units->Initialize({.TileMapView = *_tileMapView,

@@ -2,6 +2,7 @@
 #include "engine/precedents/ScenePrecedent.h"
 #include "stage/view/scene/BattleSounds.h"
 #include "stage/view/scene/PathDrawer.h"
+#include "stage/view/scene/RewardDropper.h"
 #include "stage/view/scene/TileMapView.h"
 #include "stage/view/scene/TileToScreenPoint.h"
 
@@ -16,6 +17,7 @@ struct SceneFrame;
 namespace battle {
 
 class AreaMarkerControllerFactory;
+class AreaMarkersConfig;
 class BattleScenePresenter;
 class BoardCamera;
 class ParticleStage;
@@ -27,9 +29,13 @@ class BattleScene final : public engine::SceneView<BattleScenePresenter> {
 private:
     friend class BattleScenePresenter;
     std::vector<TypedPresenter> _tiles;
+    WorldPoint _tileCenterShift{0};   // of what stands on a tile
+    PathDrawerConfig _pathDrawerConfig;
+    RewardDropperConfig _rewardDropper;
     platform::Handle<BoardCamera> _camera;
     platform::Handle<platform::SceneObject> _stage;   // where units, obstacles and the room stand
-    BOOST_DESCRIBE_CLASS(BattleScene, (), (), (), (_tiles, _camera, _stage))
+    BOOST_DESCRIBE_CLASS(BattleScene, (), (), (),
+                         (_tiles, _tileCenterShift, _pathDrawerConfig, _rewardDropper, _camera, _stage))
 };
 
 /// The pool of a battle's views. It goes with its last user, after the scene: what a closing battle still gives back is
@@ -52,7 +58,7 @@ public:
     BattleScenePresenter(platform::Scene& scene, platform::Templates& templates, platform::World& world,
                          platform::SceneSurface& surface, ParticleStage& particles, WorldOverlay& overlay,
                          platform::Audio& audio, platform::Tweens& tweens, BattleSoundConfig& soundConfig,
-                         UnitLooks& looks);
+                         AreaMarkersConfig& markersConfig, UnitLooks& looks);
     ~BattleScenePresenter() override;
 
     void Entry();
@@ -83,6 +89,7 @@ private:
     platform::SceneSurface& _surface;
     ParticleStage& _particles;
     WorldOverlay& _overlay;
+    platform::Tweens& _tweens;
 
     // They stay usable after the scene has gone, for those who are closed after it.
     Ref<BattleObjectPool> _objectPool;

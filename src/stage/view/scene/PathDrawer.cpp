@@ -13,8 +13,6 @@ namespace battle {
 
 namespace {
 
-constexpr float kSmallestFinish = 0.2f;   // of a ring that grows while a finger is held
-
 glm::vec2 InPicture(const WorldPoint& point) {
     const WorldPoint place = platform::ToPicture(point);
     return {place.x, place.z};
@@ -45,11 +43,13 @@ void PathDrawer::DrawPath(const TileMapRectTransform& start, TilePosition end, i
     const int cost = static_cast<int>(places.size()) - 1;
     if (cost == 0) return;
     platform::MarkPath(_path, places);
+    for (platform::TileMark& mark : _path) mark.Centre += InPicture(_config.MarkerShift);
+    _end += _config.MarkerShift;
     ShowCost(cost);
 }
 
 void PathDrawer::ShowCost(int cost) {
-    if (!_cost) _cost = _templates.Instantiate(_costTemplate, &_overlay.Root());
+    if (!_cost) _cost = _templates.Instantiate(_config.CostTemplate, &_overlay.Root());
     _cost->SetActive(true);
     if (auto* text = _cost->GetInChildren<platform::Text>()) text->SetText(std::to_string(cost));
     _overlay.Place(*_cost, _end);
@@ -62,8 +62,8 @@ void PathDrawer::ClearPath() {
 }
 
 void PathDrawer::DrawFinish(WorldPoint position, float progress) {
-    if (!_finish) _finish = {InPicture(position), platform::MarkKind::PathEnd};
-    _finish->Size = glm::mix(kSmallestFinish, 1.0f, std::clamp(progress, 0.0f, 1.0f));
+    if (!_finish) _finish = {InPicture(position + _config.MarkerShift), platform::MarkKind::PathEnd};
+    _finish->Size = glm::mix(_config.MinMaxSize.x, _config.MinMaxSize.y, std::clamp(progress, 0.0f, 1.0f));
 }
 
 void PathDrawer::ClearFinish() { _finish.reset(); }

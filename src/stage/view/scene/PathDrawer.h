@@ -1,11 +1,12 @@
 #pragma once
+#include <boost/describe/class.hpp>
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "platform/render/SceneFrame.h"
 #include "platform/scene/Handle.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/templates/ContentName.h"
 #include "rules/view/IMarkers.h"
 
 namespace platform {
@@ -17,13 +18,19 @@ namespace battle {
 class TileMapView;
 class WorldOverlay;
 
+struct PathDrawerConfig {
+    platform::TemplateName CostTemplate;   // a text for the world's overlay
+    WorldPoint MarkerShift{0};             // of all that is drawn
+    glm::vec2 MinMaxSize{0.2f, 1};         // of the ring that grows while a finger is held, in tiles
+    BOOST_DESCRIBE_CLASS(PathDrawerConfig, (), (CostTemplate, MarkerShift, MinMaxSize), (), ())
+};
+
 /// The previewed walk: a ribbon over the tiles, a ring at its end and beside it what the walk costs.
 class PathDrawer final : public virtual IPathDrawer {
 public:
-    /// `costTemplate` is a text for the world's overlay.
     PathDrawer(const TileMapView& tileMapView, WorldOverlay& overlay, platform::Templates& templates,
-               std::string costTemplate)
-        : _tileMapView(tileMapView), _overlay(overlay), _templates(templates), _costTemplate(std::move(costTemplate)) {}
+               PathDrawerConfig config)
+        : _tileMapView(tileMapView), _overlay(overlay), _templates(templates), _config(std::move(config)) {}
     ~PathDrawer() override;
 
     void EntryLevel(const ITileMap& tileMap) { _tileMap = &tileMap; }
@@ -41,7 +48,7 @@ private:
     const TileMapView& _tileMapView;
     WorldOverlay& _overlay;
     platform::Templates& _templates;
-    std::string _costTemplate;
+    const PathDrawerConfig _config;
     const ITileMap* _tileMap = nullptr;
 
     std::vector<platform::TileMark> _path;

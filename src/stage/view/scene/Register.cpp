@@ -18,6 +18,7 @@
 #include "stage/view/effects/EffectConfigs.h"
 #include "stage/view/effects/ParticleSystem.h"
 #include "stage/view/effects/WorldOverlay.h"
+#include "stage/view/scene/AreaMarkers.h"
 #include "stage/view/scene/BattleScene.h"
 #include "stage/view/scene/BoardCamera.h"
 #include "stage/view/scene/LookAt.h"
@@ -35,6 +36,7 @@ void RegisterBattleScene(platform::ComponentTable& table) {
 
 void RegisterBattleScene(Container& services, engine::PrecedentRegistry& registry) {
     engine::AddSettings<BattleSoundConfig>(services, services.Get<engine::SettingsAssets>(), "BattleSoundConfig");
+    engine::AddSettings<AreaMarkersConfig>(services, services.Get<engine::SettingsAssets>(), "AreaMarkersConfig");
     engine::AddSettings<EffectConfigs>(services, services.Get<engine::SettingsAssets>(), "EffectConfigs");
     services.Single<ParticleStage>();
     services.Single<WorldOverlay>();

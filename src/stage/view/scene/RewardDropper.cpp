@@ -15,8 +15,6 @@
 namespace battle {
 namespace {
 
-constexpr int kCoins = 10;       // are seen, however many there are
-constexpr float kRange = 0.8f;   // world units
 constexpr float kJumpSeconds = 0.5f;
 // At a pace of 1
 constexpr float kJumpHeight = 0.6f, kShakeSeconds = 1.8f, kFlightSeconds = 0.5f;
@@ -27,21 +25,21 @@ void RewardDropper::DropReward(const TileMapRectTransform& place, const DungeonR
     const Ref<UnitStage> stage = _units.CurrentStage();
     if (!stage) return;
     const WorldPoint from = stage->Parts.TileMapView.IndexToTileCenter(place.FloatPosition);
-    const auto drop = [&](const char* templateName, int count, const char* sound) {
+    const auto drop = [&](const std::string& templateName, int count, const std::string& sound) {
         if (count <= 0) return;
         stage->Parts.Sounds.PlaySound(sound, ct);
         for (int i = 0; i < count; ++i) ForgetCosmetic(ShowReward(stage, templateName, from, ct), "the loot of a foe");
     };
-    drop("units/LootCoin", reward.Soft() > 0 ? kCoins : 0, "event:/UI/coin");
-    drop("units/LootGem", reward.Hard(), "event:/UI/reward_rare");
-    drop("units/LootCard", reward.Cards(), "event:/UI/card_slide");
+    drop(_config.RewardSoft, reward.Soft() > 0 ? _config.SoftDropCount : 0, _config.SoftDropSoundPath);
+    drop(_config.RewardHard, reward.Hard(), _config.HardDropSoundPath);
+    drop(_config.RewardCard, reward.Cards(), _config.CardDropSoundPath);
 }
 
 /// Beside the foe, where one can see it: neither outside nor under an obstacle.
-WorldPoint RewardDropper::ChooseLanding(UnitStage& stage, const WorldPoint& from) {
+WorldPoint RewardDropper::ChooseLanding(UnitStage& stage, const WorldPoint& from) const {
     for (int attempt = 0; attempt < 20; ++attempt) {
         const auto [x, z] = stage.Chance.InUnitCircle();
-        const WorldPoint landing = from + WorldPoint(x, 0, z) * kRange;
+        const WorldPoint landing = from + WorldPoint(x, 0, z) * _config.Range;
         const ITile* tile = stage.Parts.TileToScreenPoint.WorldToTile(landing);
         if (tile && (!tile->Object() || tile->Object()->Faction() != Faction::None)) return landing;
     }

@@ -13,10 +13,12 @@
 namespace battle {
 
 void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter>& presenters,
-                             IPlayerInput& playerInput, const ITileToScreenPoint& tileToScreenPoint,
-                             engine::ISceneObjectPool& pool, platform::SceneObject& parent) {
+                             const WorldPoint& tileCenterShift, IPlayerInput& playerInput,
+                             const ITileToScreenPoint& tileToScreenPoint, engine::ISceneObjectPool& pool,
+                             platform::SceneObject& parent) {
     _tileMap = &tileMap;
     _halfSize = {tileMap.Width() / 2, tileMap.Length() / 2};
+    _tileCenterShift = tileCenterShift;
     _playerInput = &playerInput;
     _tileToScreenPoint = &tileToScreenPoint;
     _pool = &pool;
@@ -34,12 +36,16 @@ void TileMapView::BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter
         if (!view) throw std::invalid_argument(presenter->ViewTemplate + ".xml needs a TileView at its root");
 
         const TilePosition position = tile->Position();
-        constexpr float kHalfHeight = 0.5f;   // units stand at height 0, on top of the tile
-        object.Place().SetPosition(IndexToTileCenter(position.ToVector2()) - WorldPoint(0, kHalfHeight, 0));
+        if (tile->Type() == TileType::Ground) _tileSize = {view->Scale().x, view->Scale().z};
         object.SetName(fmt::format("Tile {}:{}", position.Z, position.X));
         view->Initialize(*tile, *this, position.Z == tileMap.Length() - 1);
         tile->SetView(view);
         _tiles.emplace_back(view);
+    }
+    for (const auto& tile : _tiles) {
+        constexpr float kHalfHeight = 0.5f;   // units stand at height 0, on top of the tile
+        const WorldPoint top = IndexToTileCenter(tile->TilePosition().ToVector2());
+        tile->Owner().Place().SetPosition(top - WorldPoint(0, kHalfHeight, 0));
     }
 }
 
@@ -58,11 +64,13 @@ void TileMapView::DestroyArena() {
 }
 
 WorldPoint TileMapView::IndexToTileCenter(GridPoint position) const {
-    return {position.X - static_cast<float>(_halfSize.X), 0, position.Z - static_cast<float>(_halfSize.Z)};
+    return {(position.X - static_cast<float>(_halfSize.X)) * _tileSize.x, 0,
+            (position.Z - static_cast<float>(_halfSize.Z)) * _tileSize.y};
 }
 
 GridPoint TileMapView::WorldToIndex(const WorldPoint& point) const {
-    return {point.x + static_cast<float>(_halfSize.X), point.z + static_cast<float>(_halfSize.Z)};
+    return {point.x / _tileSize.x + static_cast<float>(_halfSize.X),
+            point.z / _tileSize.y + static_cast<float>(_halfSize.Z)};
 }
 
 void TileMapView::OnClick(glm::vec2 pixel) {

@@ -17,19 +17,21 @@ struct TypedPresenter {
 };
 
 /// The arena: a touchable tile for each cell of the battle's grid, and the way from the grid to the scene. The middle
-/// cell lies at the world's origin and a tile is one unit wide, as in the rooms.
+/// cell lies at the world's origin. Tiles are as large as the template of those of the ground: a unit, as in the rooms.
 class TileMapView final : public virtual ITileMapView, public virtual IObserverTileClick {
 public:
-    void BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter>& presenters, IPlayerInput& playerInput,
-                    const ITileToScreenPoint& tileToScreenPoint, engine::ISceneObjectPool& pool,
-                    platform::SceneObject& parent);
+    void BuildArena(ITileMap& tileMap, const std::vector<TypedPresenter>& presenters, const WorldPoint& tileCenterShift,
+                    IPlayerInput& playerInput, const ITileToScreenPoint& tileToScreenPoint,
+                    engine::ISceneObjectPool& pool, platform::SceneObject& parent);
     /// Harmless without an arena.
     void DestroyArena();
 
     ITileMap* TileMap() const override { return _tileMap; }
     /// In grid order.
     const std::vector<platform::Handle<TileView>>& Tiles() const noexcept { return _tiles; }
-    WorldPoint IndexToWorldPosition(GridPoint position) const override { return IndexToTileCenter(position); }
+    WorldPoint IndexToWorldPosition(GridPoint position) const override {
+        return IndexToTileCenter(position) + _tileCenterShift;
+    }
     WorldPoint IndexToTileCenter(GridPoint position) const override;
     /// The way back, also for points off the map.
     GridPoint WorldToIndex(const WorldPoint& point) const;
@@ -46,6 +48,8 @@ private:
     };
     ITileMap* _tileMap = nullptr;
     GridSize _halfSize;
+    glm::vec2 _tileSize{1};   // along x and z
+    WorldPoint _tileCenterShift{0};
     IPlayerInput* _playerInput = nullptr;   // while there is an arena
     const ITileToScreenPoint* _tileToScreenPoint = nullptr;
     engine::ISceneObjectPool* _pool = nullptr;

@@ -32,7 +32,8 @@ TileTouchData TileToScreenPoint::Below(glm::vec2 screenPoint, const platform::Sc
     const ITile* own = body ? body->OwnTile() : nullptr;
     const ITileMapObject* unit = own ? own->Object() : nullptr;   // none: it is dying
     if (!unit || (floor.Tile && floor.Tile->Object() == unit)) return floor;
-    // Over a free tile behind it, or the hero's, a body takes only the front edge: the way there must stay open.
+    // Over a free tile behind it, or the hero's, a body takes only the front edge: cards for free tiles
+    // and the hero under a finger must be found there.
     const ITileMapObject* behind = floor.Tile ? floor.Tile->Object() : nullptr;
     const bool staysOpen = floor.Tile && (!behind || behind->Faction() == Faction::Hero);
     if (staysOpen && floor.FloatPosition.Z >= floor.Tile->Position().ToVector2().Z) return floor;

@@ -33,6 +33,7 @@ public:
 
     ITile& Model() const noexcept { return *_model; }
     const platform::BoxCollider& Box() const noexcept { return *_boxCollider; }
+    const WorldPoint& Scale() const noexcept { return _tileScale; }
     WorldPoint StayPoint() const override { return WorldPosition() + _pointOffset; }
     WorldPoint WorldPosition() const override;
     battle::TilePosition TilePosition() const override;
@@ -46,11 +47,12 @@ public:
 private:
     glm::vec3 _pointOffset{0};   // of the place where units stand
     platform::Handle<platform::BoxCollider> _boxCollider;
+    glm::vec3 _tileScale{1};                         // its size in the world
     platform::Handle<platform::SceneObject> _wall;   // behind it
 
     ITile* _model = nullptr;
     WeakRef<IObserverTileClick> _observer;
-    BOOST_DESCRIBE_CLASS(TileView, (), (), (), (_pointOffset, _boxCollider, _wall))
+    BOOST_DESCRIBE_CLASS(TileView, (), (), (), (_pointOffset, _boxCollider, _tileScale, _wall))
 };
 
 }   // namespace battle

@@ -2,6 +2,7 @@
 
 #include "base/log/EngineLog.h"
 #include "looks/UnitLooks.h"
+#include "platform/animator/FigureAnimator.h"
 #include "platform/world/FigureView.h"
 #include "platform/world/World.h"
 #include "stage/view/effects/WorldOverlay.h"
@@ -66,16 +67,8 @@ void EnemyView::Unbind() {
 }
 
 GridSize EnemyView::Size() const { return _look->Size; }
-
-/// As a board that stands on its middle and faces the player.
 std::optional<WorldPoint> EnemyView::Meet(const platform::SceneRay& ray) const {
-    constexpr float kShareOfTile = 0.7f, kUnderPlate = 0.2f;
-    const WorldPoint feet = Position();
-    const WorldPoint at = ray.From + ray.Direction * ((feet.z - ray.From.z) / ray.Direction.z);
-    const float halfWidth = static_cast<float>(_look->Size.X) * kShareOfTile / 2;
-    const bool isOnIt =
-        std::abs(at.x - feet.x) <= halfWidth && at.y >= feet.y && at.y <= feet.y + _look->Height - kUnderPlate;
-    return isOnIt ? std::optional(at) : std::nullopt;
+    return _figure->Owner().Get<platform::FigureAnimator>()->Meet(ray);
 }
 
 float EnemyView::AdditionalAnimationTimeOut() const { return _look->AdditionalAnimationTimeOut; }

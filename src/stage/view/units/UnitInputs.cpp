@@ -19,7 +19,7 @@ void UnitInput::OnDrag(const platform::PointerEvent& event) { Input().OnHeroDrag
 void UnitInput::OnDragEnd(const platform::PointerEvent& event) { Input().OnHeroDragEnd(TouchOf(event)); }
 
 void HeroViewInput::OnPointerDown(const platform::PointerEvent& event) {
-    if (const auto touch = TouchOf(event); touch.Tile && touch.Tile != TileBelow()) Input().OnTilePointerDown(touch);
+    if (const auto touch = TouchOf(event); touch.Tile && touch.Seen() != TileBelow()) Input().OnTilePointerDown(touch);
 }
 void HeroViewInput::OnPointerUp(const platform::PointerEvent& event) { Input().OnTilePointerUp(TouchOf(event)); }
 
