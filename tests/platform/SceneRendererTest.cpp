@@ -153,6 +153,33 @@ TEST_F(RenderedScene, goes_on_when_the_fine_quality_was_too_slow) {
     }
 }
 
+TEST_F(RenderedScene, scenes_that_open_in_steps_at_once_all_end_as_they_would_in_one) {
+    StandAt(0, 2);
+    const Bitmap whole = Draw();
+    SceneRenderer renderer(_device);
+    renderer.UseQuality(kFineQuality);
+    renderer.OpenInSteps();
+    SceneRenderer::Memory memories[2];
+    const auto prepareBoth = [&] {
+        const bool isReady = renderer.Prepare(_frame, _camera, &memories[0]);
+        return renderer.Prepare(_frame, _camera, &memories[1]) && isReady;
+    };
+    prepareBoth();
+    renderer.UseQuality(kPlainQuality);
+    int frames = 0;
+    while (!prepareBoth() && frames < 200) frames++;
+    EXPECT_LT(frames, 200);
+    for (auto& memory : memories) {
+        renderer.Draw(_frame, _camera, _device.Screen(), &memory);
+        EXPECT_FALSE(renderer.LastWork().StillDrawn);
+        const Bitmap steps = ReadPixels(_device.Screen());
+        int most = 0;
+        for (std::size_t i = 0; i < whole.Pixels.size(); i++)
+            most = std::max(most, std::abs(steps.Pixels[i] - whole.Pixels[i]));
+        EXPECT_LE(most, 3);
+    }
+}
+
 TEST_F(RenderedScene, a_running_scene_allocates_nothing) {
     _frame.Figures[0].Outlined = true;
     const auto fill = [&](float time) {

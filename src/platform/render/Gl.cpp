@@ -186,12 +186,12 @@ void RenderTarget::Clear(glm::vec4 colour) const {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void RenderTarget::CopyTo(const RenderTarget& to, int colour, int at) const {
+void RenderTarget::CopyTo(const RenderTarget& to, int colour, int at, int rows) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _name);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to._name);
     if (_name) glReadBuffer(GL_COLOR_ATTACHMENT0 + GLenum(colour));
-    const int height = std::min(_size.y, to._size.y - at);
-    glBlitFramebuffer(0, 0, _size.x, height, 0, at, _size.x, at + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (rows == 0) rows = _size.y;
+    glBlitFramebuffer(0, 0, _size.x, rows, 0, at, _size.x, at + rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void RenderTarget::CopyWindow(const RenderTarget& to, glm::ivec2 from) const {

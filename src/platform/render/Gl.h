@@ -94,8 +94,8 @@ public:
     /// What is drawn from now on lands here, over its whole size.
     void Bind() const;
     void Clear(glm::vec4 colour) const;
-    /// Copies the lower part of one of the colours into another target, to the height `at`.
-    void CopyTo(const RenderTarget& to, int colour = 0, int at = 0) const;
+    /// Copies the lowest rows of one of the colours (0: all rows) into another target, to the height `at`.
+    void CopyTo(const RenderTarget& to, int colour = 0, int at = 0, int rows = 0) const;
 
     /// Fills another target of the same kind with a part of this one: colours or depth, whichever this one has.
     void CopyWindow(const RenderTarget& to, glm::ivec2 from) const;

@@ -283,7 +283,6 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
     if (!_opensInSteps) return true;
     // A third of a frame of 60 a second. The card works on its own: only a finished part tells what it cost.
     constexpr std::chrono::milliseconds kMost(5);
-    constexpr int kMostPixels = 40'000;   // fewer take longer in all: each part goes through all figures again
     using Clock = std::chrono::steady_clock;
     const Clock::time_point begin = Clock::now();
     while (MakeTool()) {
@@ -294,11 +293,22 @@ bool SceneRenderer::Prepare(const SceneFrame& frame, const Camera& camera, Memor
         if (Clock::now() - begin > kMost) return false;
     }
     while (!_now->StillIsDrawn()) {
-        if (Clock::now() - begin > kMost) return false;
-        DrawStillPart(frame, uniforms, kMostPixels);
+        const Clock::time_point start = Clock::now();
+        if (start - begin > kMost) return false;
+        const bool isRows = _now->StillRows >= 0;
+        DrawStillPart(frame, uniforms, _partPixels);
         glFinish();
+        const std::chrono::duration<double, std::milli> took = Clock::now() - start;
+        if (isRows && !_now->StillIsDrawn()) FitParts(took.count());   // the last one is smaller
     }
     return true;
+}
+
+void SceneRenderer::FitParts(double milliseconds) {
+    constexpr double kAim = 10;   // with the rest of a frame that leaves 30 of them a second
+    // Fewer take longer in all: each part goes through all figures again.
+    constexpr double kFewest = 40'000, kMost = 200'000;
+    _partPixels = int(std::clamp(_partPixels * std::min(kAim / milliseconds, 2.), kFewest, kMost));
 }
 
 void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, const RenderTarget& to, Memory* own) {
@@ -307,7 +317,7 @@ void SceneRenderer::DrawFrame(const SceneFrame& frame, const Camera& camera, con
     while (MakeSurface()) {}
     const bool follows = frame.StillFollows && _now->WasDrawn;
     while (!_now->StillIsDrawn()) {
-        DrawStillPart(frame, uniforms, std::numeric_limits<int>::max());
+        DrawStillPart(frame, uniforms, follows ? _partPixels : std::numeric_limits<int>::max());
         if (follows) break;
     }
 
@@ -415,23 +425,19 @@ void SceneRenderer::DrawStillDepth(const SceneFrame& frame, const Uniforms& unif
     _now->StillRows = 0;
 }
 
-/// Smooth edges need much memory, so the picture is made in strips, and each strip in bands that take no frame too
-/// long.
+/// Smooth edges need much memory, so the picture is made in strips: each is drawn aside and copied to its place.
 void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     const glm::ivec2 size = _now->Lit.Size();
-    const int height = std::min(size.y, std::max(64, 100'000 / size.x)), low = _now->StillRows / height * height;
+    const int height = std::min(size.y, std::max(100'000 / size.x, size.y / 12)), low = _now->StillRows,
+              rows = std::clamp(mostPixels / size.x, 1, std::min(height, size.y - low));
     if (_strip.Size() != glm::ivec2(size.x, height)) {
         _strip = RenderTarget({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
         _plainStrip = RenderTarget(_strip.Size(), TextureFormat::Light);
-        _inStrip = nullptr;
     }
-    if (std::exchange(_inStrip, _now) != _now) _now->StillRows = low;   // another scene was drawn in it meanwhile
-    // From top to bottom: smooth edges are not cut exactly at the lower end, and the next band draws over that.
-    const int left = std::min(low + height, size.y) - _now->StillRows, band = std::clamp(mostPixels / size.x, 1, left);
     _strip.Bind();
     glViewport(0, -low, size.x, size.y);
     glEnable(GL_SCISSOR_TEST);
-    glScissor(0, left - band, size.x, band);
+    glScissor(0, 0, size.x, rows);
     glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_DEPTH_TEST);
     const bool fogged = frame.Light->Above.x < 0;
@@ -450,12 +456,11 @@ void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     }
     DrawFeet(frame.Still);
     glDisable(GL_SCISSOR_TEST);
-    _now->StillRows += band;
-    if (band < left) return;
-    _strip.CopyTo(_plainStrip, 0);
-    _plainStrip.CopyTo(_now->Lit, 0, low);
-    _strip.CopyTo(_plainStrip, 1);
-    _plainStrip.CopyTo(_now->Shaded, 0, low);
+    _strip.CopyTo(_plainStrip, 0, 0, rows);
+    _plainStrip.CopyTo(_now->Lit, 0, low, rows);
+    _strip.CopyTo(_plainStrip, 1, 0, rows);
+    _plainStrip.CopyTo(_now->Shaded, 0, low, rows);
+    _now->StillRows += rows;
     if (!_now->StillIsDrawn()) return;
     _strip = {};
     _plainStrip = {};

@@ -130,6 +130,8 @@ private:
     void DrawSolids(const SceneFrame& frame, const Program& program, DrawCopies draw);
 
     bool StillIsNew(const SceneFrame& frame, const Uniforms& uniforms);
+    /// Chooses how much the next part draws from what this one cost.
+    void FitParts(double milliseconds);
     void DrawStillPart(const SceneFrame& frame, Uniforms uniforms, int mostPixels);
     void DrawStillShadows(const SceneFrame& frame, const Uniforms& uniforms);
     void DrawStillDepth(const SceneFrame& frame, const Uniforms& uniforms);
@@ -169,7 +171,7 @@ private:
     RenderTarget _movingShadows;
     // While what stands still is drawn. A copy that merges samples cannot move them, too, so it takes two.
     RenderTarget _strip, _plainStrip;
-    const Targets* _inStrip = nullptr;   // whose picture it is
+    int _partPixels = 40'000;   // of it in one step
     int _stillPictures = 0;
 
     std::vector<std::byte> _newKey;

@@ -82,6 +82,7 @@ ScenePicture::Actor ReadActor(TextLines& line) {
         else if (line.TakeIf("lift")) actor.Lift = line.Number();
         else if (line.TakeIf("tint")) actor.Tint = ReadTint(line);
         else if (line.TakeIf("still")) actor.Still = true;
+        else if (line.TakeIf("absent")) actor.Absent = true;
         else line.Fail(fmt::format("a figure has no \"{}\" here", line.Peek()));
     }
     return actor;

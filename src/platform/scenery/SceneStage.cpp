@@ -64,6 +64,7 @@ SceneStage::SceneStage(ModelStore& models, ScenePicture picture, const SceneRole
       _light(LightOf(_picture, _place.Shape)) {
     for (const ScenePicture::Actor& text : _picture.Actors) {
         Actor& actor = _actors.emplace_back(Actor{.Text = text});
+        if (text.Absent) actor.Role.Size = 0;
         if (const auto role = roles.find(text.Role); role != roles.end()) actor.Role = role->second;
         Cast(actor);
     }

@@ -22,10 +22,8 @@ public:
     /// Without a camera nothing is drawn.
     void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera), _sight = Sight::Nothing; }
     SceneCamera* GetCamera() const noexcept { return _camera.Get(); }
-    /// While something dark lies over it, its first picture takes several frames, which are black.
-    void SetCovered(bool covered) noexcept { _isCovered = covered; }
-    /// Nothing of it can be seen yet.
-    bool Opens() const noexcept { return _camera && _sight != Sight::All; }
+    /// Its first picture is being drawn. Where pages open in steps that takes several frames, which are black.
+    bool Opens() const noexcept { return _camera && _sight == Sight::Begun; }
 
     /// For what is no figure: marks on the ground, particles, flying lights. Raised for each picture, before the
     /// figures are taken, so a handler may also tint one. What it adds counts in the picture's own space, see
@@ -42,7 +40,6 @@ private:
     friend class WorldPainter;
     Handle<SceneCamera> _camera;
     enum class Sight { Nothing, Begun, All } _sight = Sight::Nothing;   // what the painter has drawn
-    bool _isCovered = false;
     const Effects* _effects = nullptr;
     std::vector<FigureView*> _figures;
     std::vector<LampView*> _lamps;

@@ -43,11 +43,11 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
     _renderer.Draw(_frame, camera->Picture(), to);
 }
 
-/// False while there is no picture yet. A battle opens behind the dark, where each frame does as much as it has time
-/// for: the first one has built the battle, the next one loads the room.
+/// False while there is no picture yet. A battle opens in steps, and something dark lies over it: the first frame has
+/// built it, the next one loads the room, and the others draw as much as they have time for.
 bool WorldPainter::Collect(const Camera& camera, double seconds) {
     _drawnAt = seconds;
-    const bool opens = _renderer.OpensInSteps() && _world._isCovered && _world.Opens();
+    const bool opens = _renderer.OpensInSteps() && _world._sight != World::Sight::All;
     if (opens && std::exchange(_world._sight, World::Sight::Begun) == World::Sight::Nothing) return false;
     _frame.Clear();
     // Flames and dust repeat nothing visible within this time, and a float still counts their milliseconds.
@@ -57,7 +57,7 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
         _pieces = _effects ? _models.LoadPieces(*_effects) : std::vector<FigureMesh>{};
     }
     _frame.Pieces = _pieces;
-    _frame.StillFollows = _renderer.OpensInSteps() && !_world.Opens();   // the gate goes up by and by
+    _frame.StillFollows = _renderer.OpensInSteps() && !opens;   // the gate goes up by and by
 
     const Model* const roomBefore = _room;
     TakeRoom();
@@ -69,8 +69,7 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
         DrawnFigure& figure = _frame.Figures[i];
         figure.Outlined = figure.Outlined || IsHidden(figure, camera);
     }
-    // Twice, as nothing else needs the time.
-    return !opens || _renderer.Prepare(_frame, camera) || _renderer.Prepare(_frame, camera);
+    return !opens || _renderer.Prepare(_frame, camera);
 }
 
 void WorldPainter::Tidy(double seconds) {

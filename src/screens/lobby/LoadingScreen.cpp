@@ -1,5 +1,7 @@
 #include "screens/lobby/LoadingScreen.h"
 
+#include <algorithm>
+
 #include "engine/runtime/AsyncUpdate.h"
 #include "meta/player/Player.h"
 #include "platform/ui/UserInterface.h"
@@ -7,7 +9,7 @@
 
 namespace screens {
 
-constexpr float kLeastCoverSeconds = 0.5f;
+constexpr float kCoverSeconds = 0.5f;
 
 Task<> LoadingScreenPresenter::ShowAsync() {
     View().LoadingText->SetActive(_policyService.PolicyApplied());
@@ -27,14 +29,19 @@ Task<> LoadingScreenPresenter::DisposeAsync() {
 }
 
 Task<> PreloadingScreenPresenter::ShowAsync() {
-    auto clear = [this, begin = 0.f](float share) mutable {
-        if (_world.Opens()) begin = share;
-        if (HasView()) View().Dark->SetAlpha(begin < 1 ? (1 - share) / (1 - begin) : 1);
-    };
-    clear(0);
-    _world.SetCovered(true);
-    co_await engine::AsyncUpdate::ProgressUpdateAsync(_frames, clear, kLeastCoverSeconds);
-    _world.SetCovered(false);
+    constexpr float kClears = 0.2f;   // seconds that are left for it at least, however long the room takes
+    float dark = 1;
+    for (float left = kCoverSeconds; left > 0;) {
+        co_await _frames.NextAsync(VisibilityCt());
+        const float after = left - _frames.DeltaTime();
+        if (_world.Opens()) {
+            left = std::max(after, kClears);
+        } else {
+            dark *= std::max(after, 0.f) / left;
+            left = after;
+        }
+        View().Dark->SetAlpha(dark);
+    }
 }
 
 }   // namespace screens

@@ -44,7 +44,8 @@ public:
     BOOST_DESCRIBE_CLASS(PreloadingScreen, (), (Dark), (), ())
 };
 
-/// Covers a battle for half a second. When its room can be drawn, it comes out of the dark in the rest of that time.
+/// Covers a battle for half a second. When its room can be drawn, it comes out of the dark in the rest of that time; a
+/// slow machine takes longer.
 class PreloadingScreenPresenter final : public engine::Screen<PreloadingScreen> {
 public:
     PreloadingScreenPresenter(Frames& frames, platform::World& world) : _frames(frames), _world(world) {}
