@@ -45,10 +45,11 @@ Display::Display(platform::GraphicsDevice& device, platform::SceneRenderer& rend
 /// A driver finishes a program when it first draws, and a frame would wait for that. Now it is a small picture that
 /// nobody sees.
 void Display::Rehearse() {
-    constexpr glm::ivec2 kSize(54, 117);
+    constexpr glm::ivec2 kSize(108, 234);   // no power of two, nor a part of it: some drivers make other programs then
     platform::ModelStore models(_models.Paths());
-    platform::SceneStage stage(models, platform::ReadScene(models.Paths(), "Pages/Won"));
-    const platform::Camera camera = stage.Picture().CameraFor(kSize, .05f);
+    platform::SceneStage stage(models, platform::ReadScene(models.Paths(), "Pages/Rehearsal"));
+    stage.Advance(1);
+    const platform::Camera camera = stage.Picture().CameraFor(kSize, .1f);
     _renderer.Draw(stage.FrameFor(camera), camera, platform::RenderTarget(kSize, platform::TextureFormat::Rgba));
     _renderer.Forget();
 }
