@@ -232,10 +232,16 @@ TEST_F(BattleHud, the_panel_about_a_foe_shows_what_there_is_to_tell) {
     EXPECT_TRUE(elite.IsDone());
 
     const auto hazard = Description.AskAsync(Program.Module(), {}, {.Image = "portrait:FireDragon", .Damage = 5});
-    Pass(0.4f);
+    const auto tapRoom = [&] {
+        Finger().Down(0, {540, 300});
+        Finger().Up(0, {540, 300});
+    };
+    Pass(0.1f);
     EXPECT_EQ(shown(), "Damage ");
-    Finger().Down(0, {540, 300});   // in the room
-    Finger().Up(0, {540, 300});
+    tapRoom();   // meant for what was there before
+    Pass(0.4f);
+    EXPECT_FALSE(hazard.IsDone());
+    tapRoom();
     Pass(0.3f);
     EXPECT_TRUE(hazard.IsDone());
 }

@@ -13,7 +13,8 @@
 namespace engine {
 namespace {
 
-/// A popup opens below the finger that asked for it. What that finger taps a second time meets no button of it.
+/// A popup may open by itself, where a finger is just coming down for something else. `PointerInput` keeps off only the
+/// second tap of a pair, but from all that has just appeared.
 constexpr float kRestOfPopup = 0.3f;
 
 bool IsPopup(IUiLayerService& layers, const IScreenLayer* layer) {
