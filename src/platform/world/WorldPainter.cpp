@@ -69,7 +69,8 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
         DrawnFigure& figure = _frame.Figures[i];
         figure.Outlined = figure.Outlined || IsHidden(figure, camera);
     }
-    return !opens || _renderer.Prepare(_frame, camera);
+    if (opens && _renderer.Prepare(_frame, camera)) _world._sight = World::Sight::All;   // from the next frame on
+    return !opens;
 }
 
 void WorldPainter::Tidy(double seconds) {
