@@ -426,10 +426,11 @@ void SceneRenderer::DrawStillDepth(const SceneFrame& frame, const Uniforms& unif
 }
 
 /// Smooth edges need much memory, so the picture is made in strips: each is drawn aside and copied to its place.
+/// However few pixels are asked for, all of it takes 24 of them at most, or a large picture would be long in coming.
 void SceneRenderer::DrawStillRows(const SceneFrame& frame, int mostPixels) {
     const glm::ivec2 size = _now->Lit.Size();
-    const int height = std::min(size.y, std::max(100'000 / size.x, size.y / 12)), low = _now->StillRows,
-              rows = std::clamp(mostPixels / size.x, 1, std::min(height, size.y - low));
+    const int height = std::min(size.y, std::max(100'000 / size.x, size.y / 12 + 1)), low = _now->StillRows,
+              rows = std::min({std::max(mostPixels / size.x, size.y / 24 + 1), height, size.y - low});
     if (_strip.Size() != glm::ivec2(size.x, height)) {
         _strip = RenderTarget({size.x, height}, TextureFormat::Light, {.Depth = true, .Samples = 4, .Colours = 2});
         _plainStrip = RenderTarget(_strip.Size(), TextureFormat::Light);

@@ -48,7 +48,7 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
 bool WorldPainter::Collect(const Camera& camera, double seconds) {
     _drawnAt = seconds;
     const bool opens = _renderer.OpensInSteps() && _world._sight != World::Sight::All;
-    if (opens && std::exchange(_world._sight, World::Sight::Begun) == World::Sight::Nothing) return false;
+    if (opens && std::exchange(_world._sight, World::Sight::Begun) != World::Sight::Begun) return false;
     _frame.Clear();
     // Flames and dust repeat nothing visible within this time, and a float still counts their milliseconds.
     _frame.Time = static_cast<float>(std::fmod(seconds, 3600));
@@ -69,10 +69,12 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
         DrawnFigure& figure = _frame.Figures[i];
         figure.Outlined = figure.Outlined || IsHidden(figure, camera);
     }
-    return !opens || _renderer.Prepare(_frame, camera);
+    if (opens && _renderer.Prepare(_frame, camera)) _world._sight = World::Sight::All;   // from the next frame on
+    return !opens;
 }
 
 void WorldPainter::Tidy(double seconds) {
+    if (_renderer.OpensInSteps() && _world._sight == World::Sight::Nothing) _world._sight = World::Sight::Awaited;
     constexpr double kRestsAfter = 1;
     if (_world.GetCamera() || seconds - std::max(_drawnAt, _tidiedAt) < kRestsAfter) return;
     _tidiedAt = seconds;

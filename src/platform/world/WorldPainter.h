@@ -17,7 +17,8 @@ public:
 
     /// Without a camera or before its first picture the target becomes black. `seconds` moves flames and dust.
     void Draw(const RenderTarget& to, double seconds);
-    /// Call it in each frame, drawn or not: a second after a battle has gone it gives back what that was drawn with.
+    /// Call it in each frame, drawn or not: the world then knows that it will be seen, and a second after a battle has
+    /// gone all that it was drawn with is given back.
     void Tidy(double seconds);
 
 private:
