@@ -1,5 +1,6 @@
 #include "app/Display.h"
 #include "meta/endless/EndlessDungeonGameplay.h"
+#include "meta/fight/Screens.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
 #include "platform/window/GraphicsDevice.h"
@@ -44,6 +45,8 @@ protected:
         return int(std::ranges::count_if(picture.Pixels, [](int value) { return value > 60 && value < 255; }));
     }
 
+    base::Ref<engine::IPrecedent> OpenPage() { return meta::ResurrectionScreen.Open(_player.Module(), {}); }
+
 private:
     const TestContent _content;
     platform::GraphicsDevice _device{
@@ -74,6 +77,19 @@ TEST_F(OpeningFight, leaves_the_dark_when_its_room_stands_whatever_happens_meanw
             EXPECT_LT(frames, 200);
             EXPECT_GT(LitPixels(), 30'000);
         }
+    }
+}
+
+/// As for a hero who has died in a trap.
+TEST_F(OpeningFight, does_not_keep_the_dark_over_a_page_that_hides_it) {
+    for (const int framesBefore : {1, 5}) {
+        BeginAgain();
+        for (int frame = 0; frame < framesBefore; ++frame) Frame(1 / 60.f);
+        const auto page = OpenPage();
+        int frames = 0;
+        for (; Cover() && frames < 100; ++frames) Frame(1 / 60.f);
+        EXPECT_LT(frames, 60);
+        page->Dispose();
     }
 }
 

@@ -22,8 +22,9 @@ public:
     /// Without a camera nothing is drawn.
     void SetCamera(Handle<SceneCamera> camera) noexcept { _camera = std::move(camera), _sight = Sight::Nothing; }
     SceneCamera* GetCamera() const noexcept { return _camera.Get(); }
-    /// Its first picture is on its way. Where pages open in steps that takes several frames, which are black.
-    bool Opens() const noexcept { return _camera && (_sight == Sight::Awaited || _sight == Sight::Begun); }
+    /// Its first picture is being drawn. Where pages open in steps that takes several frames, which are black. False
+    /// while a page hides it: then nothing is drawn.
+    bool Opens() const noexcept { return _camera && _sight == Sight::Begun; }
 
     /// For what is no figure: marks on the ground, particles, flying lights. Raised for each picture, before the
     /// figures are taken, so a handler may also tint one. What it adds counts in the picture's own space, see
@@ -39,8 +40,7 @@ private:
     friend class RoomView;
     friend class WorldPainter;
     Handle<SceneCamera> _camera;
-    /// What the painter has drawn. Nothing: nor will it, as far as one knows.
-    enum class Sight { Nothing, Awaited, Begun, All } _sight = Sight::Nothing;
+    enum class Sight { Nothing, Begun, All } _sight = Sight::Nothing;   // what the painter has drawn
     const Effects* _effects = nullptr;
     std::vector<FigureView*> _figures;
     std::vector<LampView*> _lamps;

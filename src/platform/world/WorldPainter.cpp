@@ -47,6 +47,7 @@ void WorldPainter::Draw(const RenderTarget& to, double seconds) {
 /// built it, the next one loads the room, and the others draw as much as they have time for.
 bool WorldPainter::Collect(const Camera& camera, double seconds) {
     _drawnAt = seconds;
+    _isSeen = true;
     const bool opens = _renderer.OpensInSteps() && _world._sight != World::Sight::All;
     if (opens && std::exchange(_world._sight, World::Sight::Begun) != World::Sight::Begun) return false;
     _frame.Clear();
@@ -74,7 +75,7 @@ bool WorldPainter::Collect(const Camera& camera, double seconds) {
 }
 
 void WorldPainter::Tidy(double seconds) {
-    if (_renderer.OpensInSteps() && _world._sight == World::Sight::Nothing) _world._sight = World::Sight::Awaited;
+    if (!std::exchange(_isSeen, false) && _world.Opens()) _world._sight = World::Sight::Nothing;
     constexpr double kRestsAfter = 1;
     if (_world.GetCamera() || seconds - std::max(_drawnAt, _tidiedAt) < kRestsAfter) return;
     _tidiedAt = seconds;

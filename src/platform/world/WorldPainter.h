@@ -17,8 +17,8 @@ public:
 
     /// Without a camera or before its first picture the target becomes black. `seconds` moves flames and dust.
     void Draw(const RenderTarget& to, double seconds);
-    /// Call it in each frame, drawn or not: the world then knows that it will be seen, and a second after a battle has
-    /// gone all that it was drawn with is given back.
+    /// Call it before each frame, drawn or not: the world then knows whether it is seen, and a second after a battle
+    /// has gone all that it was drawn with is given back.
     void Tidy(double seconds);
 
 private:
@@ -35,6 +35,7 @@ private:
 
     SceneFrame _frame;
     double _drawnAt = -1e9, _tidiedAt = -1e9;
+    bool _isSeen = false;   // it was drawn in this frame
     const Model* _room = nullptr;
     std::string _roomPose;
     JointMatrices _roomJoints{};

@@ -34,7 +34,8 @@ Task<> PreloadingScreenPresenter::ShowAsync() {
     for (float left = kCoverSeconds; left > 0;) {
         co_await _frames.NextAsync(VisibilityCt());
         const float after = left - _frames.DeltaTime();
-        if (_world.Opens()) {
+        const bool isStarting = _ui.Root().GetInChildren<LoadingScreen>();   // the program, and that is seen instead
+        if (isStarting || _world.Opens()) {
             left = std::max(after, kClears);
         } else {
             dark *= std::max(after, 0.f) / left;

@@ -48,12 +48,14 @@ public:
 /// slow machine takes longer.
 class PreloadingScreenPresenter final : public engine::Screen<PreloadingScreen> {
 public:
-    PreloadingScreenPresenter(Frames& frames, platform::World& world) : _frames(frames), _world(world) {}
+    PreloadingScreenPresenter(Frames& frames, platform::World& world, platform::UserInterface& ui)
+        : _frames(frames), _world(world), _ui(ui) {}
     Task<> ShowAsync();
 
 private:
     Frames& _frames;
     platform::World& _world;
+    platform::UserInterface& _ui;
 };
 
 }   // namespace screens
