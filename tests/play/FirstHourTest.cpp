@@ -125,6 +125,19 @@ TEST(FirstHour, a_word_that_was_cut_off_on_the_map_of_a_run_is_said_again) {
     EXPECT_TRUE(hearsOfBoss());
 }
 
+TEST(FirstHour, the_first_victory_counts_when_the_game_is_closed_before_its_rewards) {
+    Beginner player;
+    player.SkipFights();
+    ASSERT_TRUE(player.GoOnUntil([&] { return player.Sees("DungeonResultScreen"); })) << "after " << player.Last;
+    player.Close();
+    player.Open();
+    EXPECT_TRUE(player.WaitFor([&] { return player.Sees("DungeonResultScreen"); }, 20));
+    EXPECT_TRUE(player.GoOnUntil([&] {
+        return player.Service<meta::ITutorialService>().IsSet(meta::TutorialFlag::BattleTutorialPassed);
+    })) << "after "
+        << player.Last;
+}
+
 TEST(FirstHour, a_fight_is_won_as_soon_as_the_map_comes_in) {
     Beginner player;
     player.SkipFights();

@@ -23,7 +23,7 @@ Task<> LaunchGameplay::EntryAsync() {
     if (!_comicsService.IsComicsWatched(EnumText(ComicsEnum::Intro)))
         co_await New<LaunchUiNavigation>(Navigation())->ShowComics(ComicsEnum::Intro);
 
-    if (!_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed)) {
+    if (!_tutorialService.IsSet(TutorialFlag::BattleTutorialPassed) && !IsRunOver()) {
         StartFirstLesson();
     } else if (_updateHandleService.WasUpdate() && !IsRunOver()) {
         _dungeonProgressService.ResetCurrentDungeon();
@@ -44,7 +44,7 @@ void LaunchGameplay::StartFirstLesson() {
     _analytics.LogEvent("tutorial_begin");
 }
 
-/// Only its rewards have not been seen and given yet. They are the player's, also after an update.
+/// Only its rewards have not been seen and given yet. They are the player's, also after an update or the first lesson.
 bool LaunchGameplay::IsRunOver() const {
     return _dungeonProgressService.HasUnCompletedBattle() && _dungeonProgressService.CurrentDungeon()->CardRewards();
 }
