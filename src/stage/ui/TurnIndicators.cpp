@@ -53,6 +53,7 @@ Task<> ShowFromViewportAnimation::HideAsync(CancellationToken token) {
     _slide.Kill();
     _slide = _tweens.MoveLocal(*_rect, HidePosition(), _translateDuration, std::move(token));
     co_await _slide;
+    if (_rect && !_slide.IsRunning()) Hide();   // the window may grow
 }
 
 void ShowFromViewportAnimation::Show() {
