@@ -89,6 +89,7 @@ public:
     }
     void LiftFingers() {
         for (int finger = 0; finger < 2; ++finger) _player.Up({1, 1}, finger);
+        _player.Wait(0.5f);   // what has just opened takes no finger yet
         for (const char* answer : {"DialogScreen/B", "DialogScreen/A", "DescriptionScreen/Close",
                                    "ConfirmationScreen/No", "PauseScreen/Resume", "Yes"}) {
             if (_player.Sees(answer)) _player.Tap(_player.Where(answer));
