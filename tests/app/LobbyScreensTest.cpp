@@ -213,7 +213,7 @@ TEST_F(LobbyScreens, the_first_pack_of_the_list_leads_to_the_free_one_but_not_an
     EXPECT_TRUE(isPromotedAfter(purchase));
 }
 
-TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_paid_for_at_the_price_shown) {
+TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_what_is_left_of_it_is_paid_for) {
     const std::string popup = "EndlessDungeonUpdateRewardScreen/Popup/Page/Sheet/Content/";
     const int gems = Purse(CurrencyType::Hard);
     for (const bool isPaid : {true, false}) {
@@ -235,7 +235,7 @@ TEST_F(LobbyScreens, the_tower_rests_until_its_time_is_over_or_paid_for_at_the_p
         else Player.Time.Set(now + base::TimeSpan::FromHours(8));
         Pass(0.5f);
         EXPECT_TRUE(rest.IsDone());
-        EXPECT_EQ(Purse(CurrencyType::Hard), gems - 40);
+        EXPECT_EQ(Purse(CurrencyType::Hard), gems - 20);   // half of the time has passed since
         EXPECT_FALSE(Find("EndlessDungeonScreen/Page/Reward/Rest").IsActive());
         tower->Dispose();
         Pass(0.4f);

@@ -380,7 +380,7 @@ TEST_F(UiTest, pictures_that_grow_stay_in_sight_while_larger_ones_are_made) {
         return (*picture.At(145, 585) > 200) + (*picture.At(395, 585) > 200);
     };
     EXPECT_TRUE(atlas.FindPicture(atlas.NumberOf("sword"), {88, 88}).Exists);   // icons never wait
-    EXPECT_EQ(seen(), 0);   // the frame in which they come in
+    EXPECT_EQ(seen(), 0);                                                       // the frame in which they come in
     EXPECT_EQ(seen(), 1);
     EXPECT_EQ(seen(), 2);
     left.Rect()->SetSize({300, 300});

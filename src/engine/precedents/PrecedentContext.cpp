@@ -50,7 +50,7 @@ bool PrecedentContext::TrySetCanceled() {
 }
 
 bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
-    if (_disposing) return false;
+    if (_disposing || _result.GetTask().IsDone()) return false;
     _disposing = true;
     const Ref<PrecedentContext> keep(this);
     _callerCancelled.Remove();
@@ -67,6 +67,7 @@ bool PrecedentContext::TryDispose(const std::function<bool()>& complete) {
 }
 
 void PrecedentContext::Dispose() {
+    const Ref<PrecedentContext> keep(this);
     if (!_cts.IsCancelled()) _cts.Cancel();
     _cts.Dispose();
     _result.TrySetCancelled();

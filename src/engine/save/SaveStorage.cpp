@@ -1,5 +1,6 @@
 #include "engine/save/SaveStorage.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <set>
@@ -44,32 +45,48 @@ struct Repair {
     }
 };
 
-/// The members that all records of one kind have, by their place in the document. The items of a list are one kind.
+/// Names of members by their place in the document. The items of a list share one.
 using Members = std::map<std::string, std::set<std::string>>;
+
+std::string PlaceIn(const Json& node, const std::string& place, const std::string& key) {
+    return node.is_array() ? place : place + key + ".";
+}
 
 void CollectMembers(const Json& node, const std::string& place, Members& members) {
     if (!node.is_structured()) return;
-    if (node.is_object()) {
-        std::set<std::string> names;
-        for (const auto& item : node.items()) names.insert(item.key());
-        const auto [known, isFirst] = members.try_emplace(place, names);
-        if (!isFirst) std::erase_if(known->second, [&](const std::string& name) { return !names.contains(name); });
+    for (const auto& item : node.items()) {
+        if (node.is_object()) members[place].insert(item.key());
+        CollectMembers(item.value(), PlaceIn(node, place, item.key()), members);
     }
-    for (const auto& item : node.items())
-        CollectMembers(item.value(), node.is_array() ? place : place + item.key() + ".", members);
 }
 
-/// The first member that a record of the text lacks, though all of its kind had it the time before. Empty: there is
-/// none.
-std::string LostMember(const std::string& text, const std::string& previous) {
-    Members now, before;
-    CollectMembers(Json::parse(text, nullptr, false), "", now);
-    CollectMembers(Json::parse(previous, nullptr, false), "", before);
-    for (const auto& [place, names] : now) {
-        for (const std::string& name : before[place])
-            if (!names.contains(name)) return place + name;
+/// One letter is another one. A stroke in its place has taken the next one along.
+bool IsMisspelt(std::string_view name, std::string_view known) {
+    if (name.size() != known.size() && name.size() + 1 != known.size()) return false;
+    const auto wrong = std::size_t(std::ranges::mismatch(name, known).in1 - name.begin());
+    return wrong < name.size() && known.ends_with(name.substr(wrong + 1));
+}
+
+/// The first member that is there under a name with a wrong letter. Empty: there is none. Members may come and go
+/// otherwise, as lists and maps change.
+std::string FindLostMember(const Json& node, const std::string& place, const Members& before) {
+    if (!node.is_structured()) return {};
+    const auto known = before.find(place);
+    for (const auto& item : node.items()) {
+        if (node.is_object() && known != before.end() && !known->second.contains(item.key())) {
+            for (const std::string& name : known->second)
+                if (!node.contains(name) && IsMisspelt(item.key(), name)) return place + name;
+        }
+        std::string lost = FindLostMember(item.value(), PlaceIn(node, place, item.key()), before);
+        if (!lost.empty()) return lost;
     }
     return {};
+}
+
+std::string FindLostMember(const std::string& text, const std::string& previous) {
+    Members before;
+    CollectMembers(Json::parse(previous, nullptr, false), "", before);
+    return FindLostMember(Json::parse(text, nullptr, false), "", before);
 }
 
 /// Members of the document and of its records that this program does not know.
@@ -108,7 +125,7 @@ SaveCondition SaveSlot::LoadStored() {
     // Another program may have written the text since, so it counts without its seal, too. But a wrong letter in a name
     // would take what stands there without a word.
     const std::string lost =
-        seal && !isAsWritten && version == seal->Version ? LostMember(text, previous) : std::string();
+        seal && !isAsWritten && version == seal->Version ? FindLostMember(text, previous) : std::string();
     if (!lost.empty()) EngineLog::Error("The saved game is damaged: it has lost " + lost);
     if (lost.empty() && TryRead(text, version)) {
         if (version > BuildSaveVersion()) {

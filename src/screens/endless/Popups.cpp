@@ -49,8 +49,8 @@ void EndlessDungeonUpdateRewardScreenPresenter::Show(meta::CooldownPopupType typ
     engine::OnClickForeach(
         *view.CloseButton, [this] { Answer(false); }, VisibilityCt());
 
-    _price = _boosters.PriceToReset();
-    view.PriceText->SetText(platform::FillNumbered(_texts.Text(view.PriceFormat), {std::to_string(_price)}));
+    view.PriceText->SetText(
+        platform::FillNumbered(_texts.Text(view.PriceFormat), {std::to_string(_boosters.PriceToReset())}));
     view.Timer->SetText(_formats.FormatTimer(_boosters.Cooldown()));
     Forget(engine::AsyncUpdate::UpdateAsync(
                _frames, [this] { UpdateTimer(); }, VisibilityCt()),
@@ -65,8 +65,9 @@ void EndlessDungeonUpdateRewardScreenPresenter::UpdateTimer() {
 
 Task<> EndlessDungeonUpdateRewardScreenPresenter::Buy() {
     if (_boosters.Cooldown() == TimeSpan()) co_return;
-    if (!_currency.TryPay(meta::CurrencyType::Hard, _price, "From Endless Dungeon (Cooldown Reset)")) {
-        co_await meta::HardOfferScreen.AskAsync(Navigation(), VisibilityCt(), _price);
+    const int price = _boosters.PriceToReset();   // it falls with the time: never more than the player sees
+    if (!_currency.TryPay(meta::CurrencyType::Hard, price, "From Endless Dungeon (Cooldown Reset)")) {
+        co_await meta::HardOfferScreen.AskAsync(Navigation(), VisibilityCt(), price);
         co_return;
     }
     _boosters.ResetCooldown();

@@ -75,7 +75,6 @@ private:
     const platform::Localization& _texts;
     const meta::UiFormatConfig& _formats;
     Frames& _frames;
-    int _price = 0;   // as the player sees it, and pays it
 };
 
 }   // namespace screens

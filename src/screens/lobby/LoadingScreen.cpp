@@ -32,7 +32,8 @@ Task<> PreloadingScreenPresenter::ShowAsync() {
     constexpr float kClears = 0.2f;   // seconds that are left for it at least, however long the room takes
     float dark = 1;
     for (float left = kCoverSeconds; left > 0;) {
-        co_await _frames.NextAsync(VisibilityCt());
+        co_await _frames.NextAsync();
+        if (!HasView()) co_return;
         const float after = left - _frames.DeltaTime();
         const bool isStarting = _ui.Root().GetInChildren<LoadingScreen>();   // the program, and that is seen instead
         if (isStarting || _world.Opens()) {

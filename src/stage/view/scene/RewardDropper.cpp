@@ -24,7 +24,7 @@ constexpr float kJumpHeight = 0.6f, kShakeSeconds = 1.8f, kFlightSeconds = 0.5f;
 void RewardDropper::DropReward(const TileMapRectTransform& place, const DungeonRewards& reward, CancellationToken ct) {
     const Ref<UnitStage> stage = _units.CurrentStage();
     if (!stage) return;
-    const WorldPoint from = stage->Parts.TileMapView.IndexToTileCenter(place.FloatPosition);
+    const WorldPoint from = stage->Parts.TileMapView.IndexToWorldPosition(place.FloatPosition);
     const auto drop = [&](const std::string& templateName, int count, const std::string& sound) {
         if (count <= 0) return;
         stage->Parts.Sounds.PlaySound(sound, ct);

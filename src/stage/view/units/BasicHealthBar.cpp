@@ -109,7 +109,8 @@ platform::RectArea BasicHealthBar::Place() {
     }
     const float scale = Owner().Place().LocalScale().x;
     const auto areaOf = [scale](const platform::SceneObject& part) {
-        const glm::vec2 middle = part.Place().PointToWorld({part.Rect()->Area().Middle(), 0}), half = part.Rect()->Size() * scale * 0.5f;
+        const glm::vec2 middle = part.Place().PointToWorld({part.Rect()->Area().Middle(), 0}),
+                        half = part.Rect()->Size() * scale * 0.5f;
         return platform::RectArea{middle - half, middle + half};
     };
     platform::RectArea area = areaOf(*_body);
