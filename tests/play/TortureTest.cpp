@@ -77,7 +77,10 @@ public:
             if (_player.Fight() != fight.Get() || _player.Round() != round) ledger.reset();
             else if (ledger) ledger->Look();
         }
-        LiftFingers();
+        LiftFingers([&] {
+            if (_player.Fight() != fight.Get() || _player.Round() != round) ledger.reset();
+            else if (ledger) ledger->Look();
+        });
         while (_player.Fight() == fight.Get() && !fight->IsEnding() && !_player.CanAct() && _player.Round() == round) {
             _player.Wait(Player::kFrameSeconds);
             if (ledger) ledger->Look();
@@ -87,14 +90,18 @@ public:
         ledger->Look();
         EXPECT_EQ(points - _player.Points(), ledger->Worth());
     }
-    void LiftFingers() {
+    void LiftFingers(const std::function<void()>& look) {
+        const auto wait = [&] {
+            for (float time = 0; time < 0.5f; time += Player::kFrameSeconds)
+                _player.Wait(Player::kFrameSeconds), look();
+        };
         for (int finger = 0; finger < 2; ++finger) _player.Up({1, 1}, finger);
-        _player.Wait(0.5f);   // what has just opened takes no finger yet
+        wait();   // what has just opened takes no finger yet
         for (const char* answer : {"DialogScreen/B", "DialogScreen/A", "DescriptionScreen/Close",
                                    "ConfirmationScreen/No", "PauseScreen/Resume", "Yes"}) {
             if (_player.Sees(answer)) _player.Tap(_player.Where(answer));
         }
-        _player.Wait(0.5f);
+        wait();
     }
 
 private:
