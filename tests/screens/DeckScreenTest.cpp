@@ -105,8 +105,8 @@ TEST_F(Deck, a_card_that_is_dragged_out_leaves_the_last_place_free_and_the_store
     EXPECT_FALSE(IsPopupOpen());
 }
 
-/// Only a stunning blow counts its turns in the library and its damage in the deck.
-TEST_F(Deck, a_card_has_the_same_number_in_the_library_and_in_its_slot) {
+/// They differ for a stunning blow alone: it counts its turns in the library and its damage in the deck.
+TEST_F(Deck, a_card_has_its_main_number_in_the_library_and_in_its_slot_what_it_deals) {
     Get<meta::IPlayerCardsService>().AddCard(Stun, 1, CardObtaining::Battle);
     Get<meta::IDeckMetaService>().SetCurrentDeckCards({Stun, Grenade, Shield, Healing});
     Tab->UnFocus();

@@ -16,6 +16,9 @@ class Localization;
 
 namespace meta {
 
+/// Seconds between looks at a clock that somebody sees: few enough that it leaves none out.
+constexpr float kClockPeriod = 0.2f;
+
 /// How prices, amounts and times are written wherever the game shows them: a small picture, and "{0}" for the number.
 /// Fill them with `platform::FillNumbered`.
 class UiFormatConfig final : public virtual Object {
@@ -31,8 +34,8 @@ public:
     const std::string& GetTimerFormat() const { return TimerFormat; }   // hours, minutes, seconds
     std::string FormatTimer(TimeSpan timeLeft) const;                   // "49:05:07"; a time that is over is 0
 
-    std::string SoftFormat = "<sprite name=soft_icon> {0}", HardFormat = "<sprite name=hard_icon> {0}";
-    std::string InAppFormat = "in app {0}", CardFormat = "<sprite name=icon_cards> {0}";
+    std::string SoftFormat = R"(<sprite name="soft_icon"> {0})", HardFormat = R"(<sprite name="hard_icon"> {0})";
+    std::string InAppFormat = "in app {0}", CardFormat = R"(<sprite name="icon_cards"> {0})";
     std::string TimerFormat = "<sprite name=timer_icon> {0}:{1}:{2}";
     TextName FreeFormat;
     TextName LegendaryCardFractionFormat, EpicCardFractionFormat, RareCardFractionFormat;

@@ -121,7 +121,7 @@ public:
     void ShowCloseHint() override { View().CloseHint->SetActive(true); }
 
     // The deck can be changed from here, too, though no button does it.
-    void ClearSlot();   // the first one with this card
+    void ClearSlot();   // the one that it was opened from, if it was one
     void AddCard();
 
 private:

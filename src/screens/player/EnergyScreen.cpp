@@ -86,7 +86,7 @@ void EnergyScreenPresenter::UpdateVideo() {
 
 Task<> EnergyScreenPresenter::FollowTime(CancellationToken ct) {
     for (;;) {
-        co_await _frames.DelayAsync(1, ct);
+        co_await _frames.DelayAsync(meta::kClockPeriod, ct);
         UpdateEnergy();
         UpdateVideo();   // the next one may have been loaded
     }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Controls.h"
 #include "meta/shop/InApp.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "screens/shop/Paying.h"
 #include "screens/shop/WareInfoScreen.h"
 
@@ -60,7 +61,7 @@ void ShopScreenPresenter::BindPacks(const WareViews& views, const std::vector<Re
 Task<> ShopScreenPresenter::FollowOffers() {
     const auto ct = VisibilityCt();
     for (;;) {
-        co_await _frames.DelayAsync(1, ct);
+        co_await _frames.DelayAsync(meta::kClockPeriod, ct);
         if (View().CanvasGroup->IsInteractable()) UpdateOffers();   // else another tab is seen
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/endless/Endless.h"
 #include "meta/lobby/ScrollUtils.h"
+#include "meta/shop/UiFormatConfig.h"
 #include "platform/localization/Localization.h"
 #include "rules/turns/PlayStep.h"
 
@@ -279,7 +280,7 @@ Task<> WorldScreenPresenter::BuyOffer(meta::OfferModel shown) {
 
 Task<> WorldScreenPresenter::FollowOffers() {
     const auto ct = VisibilityCt();
-    for (;; co_await _frames.DelayAsync(1, ct)) {
+    for (;; co_await _frames.DelayAsync(meta::kClockPeriod, ct)) {
         FillOffers();
         UpdateOfferTime();
     }

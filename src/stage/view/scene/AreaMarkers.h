@@ -19,7 +19,7 @@ public:
     struct AreaMarkerConfig {
         battle::MarkType MarkType{};
         platform::MarkKind Look{};
-        float Lift = 0;   // in orders: over danger, say, under which it would vanish
+        float Lift = 0;   // in orders, of a layer that begins with it: over danger, say, under which it would vanish
         BOOST_DESCRIBE_CLASS(AreaMarkerConfig, (), (MarkType, Look, Lift), (), ())
         battle::MarkType Key() const noexcept { return MarkType; }
     };

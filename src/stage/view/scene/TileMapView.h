@@ -27,6 +27,8 @@ public:
     void DestroyArena();
 
     ITileMap* TileMap() const override { return _tileMap; }
+    glm::vec2 TileSize() const noexcept { return _tileSize; }   // along x and z
+    GridSize HalfSize() const noexcept { return _halfSize; }
     /// In grid order.
     const std::vector<platform::Handle<TileView>>& Tiles() const noexcept { return _tiles; }
     WorldPoint IndexToWorldPosition(GridPoint position) const override {
@@ -48,7 +50,7 @@ private:
     };
     ITileMap* _tileMap = nullptr;
     GridSize _halfSize;
-    glm::vec2 _tileSize{1};   // along x and z
+    glm::vec2 _tileSize{1};
     WorldPoint _tileCenterShift{0};
     IPlayerInput* _playerInput = nullptr;   // while there is an arena
     const ITileToScreenPoint* _tileToScreenPoint = nullptr;
