@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <clocale>
+
 #include "app/Program.h"
 #include "base/Text.h"
 #include "base/log/EngineLog.h"
@@ -15,7 +17,10 @@ std::string TextOf(const char* term) {
     base::FrameLoop frames;
     const platform::Device device(frames, Program::kApp, nullptr);
     platform::Preferences none{std::filesystem::path()};
-    const platform::Localization texts(platform::ContentPaths::Find(), none, device.SystemLanguage());
+    // The box draws with the fonts of the system's locale; where that is not installed, only plain letters are left.
+    const bool hasLocale = std::setlocale(LC_CTYPE, "") != nullptr;
+    const platform::Localization texts(platform::ContentPaths::Find(), none,
+                                       hasLocale ? device.SystemLanguage() : "en");
     return texts.Text(term);
 }
 

@@ -8,7 +8,7 @@
 #include "base/threads/FramesScope.h"
 #include "engine/Host.h"
 #include "engine/diagnostics/CrashReporter.h"
-#include "platform/audio/Audio.h"
+#include "platform/audio/Speaker.h"
 #include "platform/device/Device.h"
 #include "platform/render/ModelStore.h"
 #include "platform/render/SceneRenderer.h"

@@ -1,6 +1,8 @@
 #include "platform/audio/Audio.h"
 
 #include <SDL.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 
 #include <fstream>
 #include <thread>
@@ -9,6 +11,7 @@
 #include "TemporaryFolder.h"
 #include "base/log/EngineLog.h"
 #include "platform/assets/TextLines.h"
+#include "platform/audio/Speaker.h"
 #include "platform/audio/Synth.h"
 
 using namespace platform;
@@ -232,7 +235,9 @@ TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);   // plays in real time, into nothing
     {
         Speaker speaker(Sounds);
+        constexpr SDL_AudioDeviceID kFirst = 2;   // the library's number for it
         const auto listen = [&] {
+            while (SDL_GetAudioDeviceStatus(kFirst) != SDL_AUDIO_PLAYING) std::this_thread::yield();
             const Task<> playing = Sounds->PlayAsync("event:/ding", {});
             Frames.RunFrame(10);
             EXPECT_FALSE(playing.IsDone());
@@ -244,14 +249,34 @@ TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
         };
         listen();
         SDL_Event pulledOut{.type = SDL_AUDIODEVICEREMOVED};
-        pulledOut.adevice.which = 2;   // the library's number for the first one
-        SDL_CloseAudioDevice(pulledOut.adevice.which);
+        pulledOut.adevice.which = kFirst;
+        SDL_CloseAudioDevice(kFirst);
         speaker.Take(pulledOut);
         listen();
     }
     const Task<> afterwards = Sounds->PlayAsync("event:/ding", {});
     Run(0.6f);
     EXPECT_TRUE(afterwards.IsDone());
+}
+
+TEST(Speaker, nobody_waits_for_a_sound_server_that_never_answers) {
+    const auto play = [] {
+        const TemporaryFolder folder;
+        const std::string path = folder / "server";
+        sockaddr_un address{.sun_family = AF_UNIX};
+        path.copy(address.sun_path, sizeof address.sun_path - 1);
+        const int server = socket(AF_UNIX, SOCK_STREAM, 0);
+        bind(server, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        listen(server, 1);
+        setenv("SDL_AUDIODRIVER", "pulseaudio", 1);
+        setenv("PULSE_SERVER", ("unix:" + path).c_str(), 1);
+        const auto begin = std::chrono::steady_clock::now();
+        FrameLoop frames;
+        { Speaker speaker(New<Audio>(frames, platform::ContentPaths::Find())); }
+        const bool isSoon = std::chrono::steady_clock::now() - begin < std::chrono::seconds(5);
+        std::_Exit(isSoon ? 0 : 1);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Synth, faults_name_the_line_and_what_belongs_there) {

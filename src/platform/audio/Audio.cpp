@@ -1,11 +1,9 @@
 #include "platform/audio/Audio.h"
 
-#include <SDL.h>
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <cmath>
-#include <condition_variable>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"
@@ -22,7 +20,6 @@ constexpr float kMusicFadeSeconds = 1.5f, kEffectFadeSeconds = 0.25f;
 constexpr float kMusicEntrySeconds = kMusicFadeSeconds / 2;
 constexpr float kOneMomentSeconds = 0.05f;   // what begins within it is heard as one
 constexpr std::chrono::milliseconds kPatience{500};
-constexpr std::chrono::seconds kSearchPause{2};
 constexpr float kKeptSeconds = 5;     // longer waves go when they no longer sound
 constexpr std::size_t kBlock = 128;   // frames between two looks at the volumes
 
@@ -372,67 +369,6 @@ void Audio::MixBlock(std::span<float> samples) {
         const bool over = !sound.Loops() && position >= length;
         if (over || sound.Fade == 0) sound.State = PlaybackState::Stopped;
     }
-}
-
-// ---- the machine's device ----
-
-Speaker::Speaker(Ref<Audio> audio) : _audio(std::move(audio)) {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) Open();
-    if (_device == 0) EngineLog::Info(fmt::format("No sound: {}", SDL_GetError()));
-}
-
-Speaker::~Speaker() {
-    _search = {};
-    Close();
-    _audio->SetDriven(false);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-}
-
-void Speaker::Open() {
-    SDL_AudioSpec wanted{};
-    wanted.freq = Wave::kRate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;   // 16 ms: a tap sounds like a tap
-    wanted.userdata = _audio.Get();
-    wanted.callback = [](void* self, Uint8* bytes, int size) {
-        static_cast<Audio*>(self)->Mix(
-            {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
-    };
-    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    _audio->SetDriven(_device != 0);
-    if (_device) SDL_PauseAudioDevice(_device, 0);
-}
-
-void Speaker::Close() {
-    if (const unsigned device = _device.exchange(0)) SDL_CloseAudioDevice(device);
-}
-
-void Speaker::Take(const SDL_Event& event) {
-    if (event.type != SDL_AUDIODEVICEREMOVED && event.type != SDL_AUDIODEVICEADDED) return;
-    if (event.adevice.iscapture || _isSearching) return;
-    const bool isLost = event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which == _device;
-    if (!isLost && _device != 0) return;
-    _isSearching = true;
-    _search = std::jthread([this](const std::stop_token& end) { Search(end); });
-}
-
-void Speaker::Search(const std::stop_token& end) {
-    Close();
-    Open();
-    // A server that has ended cannot tell when it is there again. Without one the system tells, and each try in vain
-    // would leave lines in the player's console.
-    const char* driver = SDL_GetCurrentAudioDriver();
-    const bool isServed = driver && driver != std::string_view("alsa");
-    std::mutex alone;
-    std::unique_lock lock(alone);
-    std::condition_variable_any ended;
-    while (_device == 0 && isServed && !end.stop_requested()) {
-        ended.wait_for(lock, end, kSearchPause, [] { return false; });
-        if (!end.stop_requested()) Open();
-    }
-    SDL_TLSCleanup();   // the library notices the end of its own threads only
-    _isSearching = false;
 }
 
 }   // namespace platform

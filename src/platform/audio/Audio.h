@@ -1,19 +1,15 @@
 #pragma once
 #include <array>
-#include <atomic>
 #include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <span>
-#include <thread>
 
 #include "base/Event.h"
 #include "base/Random.h"
 #include "base/Tasks.h"
 #include "platform/audio/SoundTable.h"
-
-union SDL_Event;
 
 namespace platform {
 using namespace base;
@@ -131,29 +127,6 @@ private:
     bool _driven = false;
     RealClock::time_point _lastMix;
     std::vector<float> _unheard;
-};
-
-/// Plays the sounds on the machine's device, if there is one, for as long as it lives.
-class Speaker {
-public:
-    explicit Speaker(Ref<Audio> audio);
-    ~Speaker();
-    Speaker(const Speaker&) = delete;
-    Speaker& operator=(const Speaker&) = delete;
-
-    /// Hand it the events of the window: when its device is pulled out, or the sound server ends, it goes on with the
-    /// next one that there is.
-    void Take(const SDL_Event& event);
-
-private:
-    void Open();
-    void Close();
-    void Search(const std::stop_token& end);
-
-    Ref<Audio> _audio;
-    std::atomic<unsigned> _device = 0;
-    std::atomic<bool> _isSearching = false;
-    std::jthread _search;   // a server that begins anew may take a second to answer, and no frame waits for it
 };
 
 }   // namespace platform

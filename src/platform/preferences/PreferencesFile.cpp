@@ -175,7 +175,13 @@ void PreferencesFile::LockForThisProgram() {
     std::error_code ignored;   // opening the file will tell
     if (_path.has_parent_path()) fs::create_directories(_path.parent_path(), ignored);
     _lock.Handle = ::open((_path.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (_lock.Handle < 0 || ::flock(_lock.Handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    if (_lock.Handle < 0) return;
+    // Who closes the game and starts it again at once comes before the last one has ended.
+    constexpr std::chrono::milliseconds kPause{50}, kPatience{2000};
+    for (auto waited = kPause; waited <= kPatience; waited += kPause) {
+        if (::flock(_lock.Handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+        std::this_thread::sleep_for(kPause);
+    }
     throw InUseError(fmt::format("{}: the game runs already. End that one first", _path.string()));
 }
 

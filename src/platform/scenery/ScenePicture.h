@@ -21,7 +21,7 @@ struct ScenePicture {
         std::string Joint;    // of the last figure that stands free, if it is held by that
         bool Hangs = false;   // from the joint, upright, whatever the hand does
         bool Still = false;
-        bool Absent = false;   // until the program gives its role a size
+        bool Absent = false;   // until the program gives its role a size or a figure
         glm::vec3 At{0}, Turn{0}, Drift{0};
         float Size = 1, From = 0, Lift = 1;
         glm::vec4 Tint{0};

@@ -46,7 +46,9 @@ void GraphicsDevice::ReturnFreeMemory() {
 /// Smaller, but of the same shape, where the desktop has less room: not every window manager sees to it.
 static glm::ivec2 FitDesktop(glm::ivec2 size) {
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+    // Some window managers name an empty area, or one beside the display.
+    const bool isKnown = SDL_GetDisplayUsableBounds(0, &room) == 0 && !SDL_RectEmpty(&room);
+    if (!isKnown && (SDL_GetDisplayBounds(0, &room) != 0 || SDL_RectEmpty(&room))) return size;
     constexpr float kTitle = 0.92f;   // what a title bar leaves
     const float scale = std::min({1.f, float(room.w) / float(size.x), kTitle * float(room.h) / float(size.y)});
     return glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
@@ -100,6 +102,8 @@ std::string GraphicsDevice::Open(const Options& options) {
     _window =
         SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!_window) return fmt::format("The window cannot be opened ({}).", SDL_GetError());
+    constexpr glm::ivec2 kLeast(180, 320);   // in a mere slit nobody plays, and pages would be drawn too large for it
+    if (!_offscreen) SDL_SetWindowMinimumSize(_window, kLeast.x, kLeast.y);
     _context = SDL_GL_CreateContext(_window);
     if (_context) return {};
     const std::string reason = SDL_GetError();

@@ -101,7 +101,7 @@ std::vector<std::string> WareTexts::Lines(const meta::BoosterModel& booster) con
     std::vector<std::string> lines;
     for (const auto& card : meta::CardRewardUtils::Grouping(booster.MandatoryCards())) {
         lines.push_back(
-            fmt::format("+ {} <color=saffron>x{}", _texts.Text(_cards.GetDef(card.CardType).Name), card.Count));
+            fmt::format("+ {} <color=saffron>×{}", _texts.Text(_cards.GetDef(card.CardType).Name), card.Count));
     }
     if (!lines.empty()) return lines;
     const auto chance = booster.DropChance();
