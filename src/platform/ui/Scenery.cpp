@@ -197,6 +197,15 @@ glm::vec4 Scenery::SeenPart() const {
     return {from.x, 1 - from.y, to.x, 1 - to.y};   // it lies upside down
 }
 
+/// While a window that has changed its shape waits for its own picture, the last one is cut, not stretched.
+static glm::vec4 CutTo(const glm::vec2& area, const glm::vec2& picture, glm::vec4 part) {
+    const glm::vec2 shape = area * glm::vec2(picture.y, picture.x), seen = shape / std::max(shape.x, shape.y);
+    constexpr float kRounding = .98f;
+    if (std::min(seen.x, seen.y) > kRounding) return part;
+    const glm::vec2 from(part), to(part.z, part.w), middle = (from + to) * .5f, half = (to - from) * .5f * seen;
+    return {middle - half, middle + half};
+}
+
 void Scenery::Draw(Painter& painter, const Colour&) {
     SceneRenderer* const renderer = painter.Renderer();
     if (!renderer || _scene.empty() || Area().Size().x <= 0 || Area().Size().y <= 0) return;
@@ -225,7 +234,8 @@ void Scenery::Draw(Painter& painter, const Colour&) {
         shown.Min += glm::vec2(moved.x, -moved.y);
         shown.Max += glm::vec2(moved.x, -moved.y);
     }
-    if (isReady) painter.Picture(shown, _picture.Picture(), SeenPart(), colour, look);
+    if (isReady)
+        painter.Picture(shown, _picture.Picture(), CutTo(shown.Size(), _picture.Size(), SeenPart()), colour, look);
     if (_shaded && Picture().IsPage) DrawShades(painter, window.Area);
 }
 

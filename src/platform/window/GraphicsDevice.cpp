@@ -54,6 +54,19 @@ static glm::ivec2 FitDesktop(glm::ivec2 size) {
     return glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
 }
 
+/// Its library ends a program whose request an X display refuses, and with a broken driver that happens while the
+/// window opens. Then nobody would learn why there is none, and the other way to the driver would not be tried.
+static void OutliveRefusals() {
+    using Handler = int (*)(void* display, void* error);
+    void* library = SDL_LoadObject("libX11.so.6");   // stays, as the handler does
+    void* found = library ? SDL_LoadFunction(library, "XSetErrorHandler") : nullptr;
+    if (!found) return;
+    reinterpret_cast<Handler (*)(Handler)>(found)([](void*, void*) {
+        base::EngineLog::Warning("The display refused a request.");
+        return 0;
+    });
+}
+
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     ReturnLargeMemory();
@@ -69,6 +82,7 @@ GraphicsDevice::GraphicsDevice(const Options& options)
         if (!SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw noDisplay("none was found");
         _offscreen = true;
     }
+    if (driver == "x11") OutliveRefusals();
     std::string failure = Open(options);
     if (!failure.empty() && driver == "x11") {
         // There are two ways to the driver of such a display, and some have only the other one. The library chooses
