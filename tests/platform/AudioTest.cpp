@@ -260,8 +260,8 @@ TEST_F(AudioTest, a_device_drives_the_time_of_the_sounds) {
 }
 
 TEST(Speaker, nobody_waits_for_a_sound_server_that_never_answers) {
-    const auto play = [] {
-        const TemporaryFolder folder;
+    const TemporaryFolder folder;
+    const auto play = [&] {
         const std::string path = folder / "server";
         sockaddr_un address{.sun_family = AF_UNIX};
         path.copy(address.sun_path, sizeof address.sun_path - 1);
