@@ -100,7 +100,8 @@ Task<> CancellableTaskTracker::DisposeAsync() {
 }
 
 void CancellableTaskTracker::Dispose() {
-    Forget(DisposeAsync(), "the disposal of a tracker");
+    _disposing.Set("DisposeAsync");
+    if (_cancellator.HasValue() && _tasks.IsTracking()) _cancellator.Value().Cancel();
     _tasks.WaitForCompletion();
 }
 
