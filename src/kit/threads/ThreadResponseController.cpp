@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <stdexcept>
 #include <utility>
 
 #include "base/checks/Guards.h"
@@ -16,12 +17,17 @@ using std::chrono::milliseconds;
 using std::chrono::steady_clock;
 
 namespace {
+
+constexpr milliseconds kTimeToEnd(1500);
 thread_local const ThreadResponseController* checkedHere = nullptr;   // by this thread, if it is a checker
-}
+
+}   // namespace
 
 void ThreadResponseController::Init() {
     if (!Settings::IsMultithreadMode) return;
     Response("ThreadResponseController.Init");
+    _checker = {};   // one that a failed end has left behind goes first
+    _isChecking = true;
     _checker = std::jthread([this, thread = ThreadHandle::Current()](const auto& end) { Check(end, thread); });
 }
 
@@ -51,11 +57,24 @@ bool ThreadResponseController::IsPaused() const {
 void ThreadResponseController::DeInit() {
     // It would wait for its own end.
     MemberGuard::Verify(checkedHere != this, "DeInit", "not be invoked by a handler of EventResponseTimeout");
+    _checker.request_stop();
+    std::unique_lock lock(_lock);
+    if (!_changed.wait_for(lock, kTimeToEnd, [this] { return !_isChecking; }))
+        throw std::runtime_error(fmt::format(
+            "ThreadReponseController.DeInit, but checker thread doesn't finish in {} ms.", kTimeToEnd.count()));
+    lock.unlock();
     _checker = {};
 }
 
 void ThreadResponseController::Check(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread) {
     checkedHere = this;
+    Watch(end, thread);
+    const std::lock_guard lock(_lock);
+    _isChecking = false;
+    _changed.notify_all();
+}
+
+void ThreadResponseController::Watch(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread) {
     std::unique_lock lock(_lock);
     while (!end.stop_requested()) {
         if (_isPaused) {

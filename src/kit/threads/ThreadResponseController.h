@@ -19,7 +19,6 @@ public:
 
     explicit ThreadResponseController(int maxResponseInterval = DefaultResponseInterval)
         : MaxResponseInterval(maxResponseInterval) {}
-    ~ThreadResponseController() { DeInit(); }
 
     /// On the thread that is to be watched.
     void Init();
@@ -28,7 +27,7 @@ public:
     void SetState(std::string_view state = {});
     /// An interval that ends meanwhile is reported afterwards, unless the thread has responded.
     void Pause(bool isPaused);
-    /// Waits for a handler that is at work, and is refused to the handler itself.
+    /// Fails when a handler is at work for too long; the watch then ends after it. Refused to the handler itself.
     void DeInit();
 
     bool IsInited() const noexcept { return _checker.joinable(); }
@@ -43,6 +42,7 @@ public:
 
 private:
     void Check(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread);
+    void Watch(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread);
     /// False: the watch is over.
     bool OnTimeout(const std::stop_token& end, const std::shared_ptr<ThreadHandle>& thread, const std::string& text);
 
@@ -51,7 +51,8 @@ private:
     std::chrono::steady_clock::time_point _nextTimeToResponse;
     std::string _lastState;
     bool _isPaused = false;
-    std::jthread _checker;
+    bool _isChecking = false;
+    std::jthread _checker;   // waited for at the end
 };
 
 }   // namespace base
