@@ -1,5 +1,7 @@
 #include "screens/endless/EndlessDungeonScreen.h"
 
+#include <fmt/format.h>
+
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "meta/cards/Screens.h"
@@ -7,7 +9,6 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
-#include "meta/shop/UiFormatConfig.h"
 #include "platform/device/IDevice.h"
 
 namespace screens {
@@ -15,6 +16,11 @@ namespace {
 
 // The words of a lesson hold the fingers from all that lies below them; the dark has the order 81.
 constexpr int kToBeSeen = 82, kToBeTouched = 86;
+
+std::string HoursAndMinutes(TimeSpan time) {
+    const std::int64_t minutes = time.Ticks / TimeSpan::FromMinutes(1).Ticks;
+    return fmt::format("{:02}:{:02}", minutes / 60 % 24, minutes % 60);
+}
 
 }   // namespace
 
@@ -43,7 +49,7 @@ void EndlessDungeonScreenPresenter::UpdateView() {
     view.TimerPanel->SetActive(rests);
     view.VictoriesPanel->SetActive(!rests && wins < most);
     view.RewardPanel->SetActive(!rests && wins >= most);
-    view.Timer->SetText(_formats.FormatTimer(_boosters.Cooldown()));
+    view.Timer->SetText(HoursAndMinutes(_boosters.Cooldown()));
     view.VictoriesText->SetParameter("CurrentVictoriesCount", std::to_string(wins));
     view.VictoriesText->SetParameter("MaxVictoriesCount", std::to_string(most));
     view.VictoriesText->Localize();
@@ -57,7 +63,7 @@ void EndlessDungeonScreenPresenter::UpdateView() {
 void EndlessDungeonScreenPresenter::UpdateTimer() {
     const TimeSpan left = _boosters.Cooldown();
     if (View().TimerPanel->IsActive() && left == TimeSpan()) UpdateView();   // victories count again
-    else View().Timer->SetText(_formats.FormatTimer(left));
+    else View().Timer->SetText(HoursAndMinutes(left));
 }
 
 // The battle

@@ -11,7 +11,6 @@
 namespace meta {
 class IMetaGameplay;
 class IUserService;
-class UiFormatConfig;
 }   // namespace meta
 namespace platform {
 class IDevice;
@@ -44,13 +43,12 @@ class EndlessDungeonScreenPresenter final : public engine::Screen<EndlessDungeon
 public:
     EndlessDungeonScreenPresenter(meta::IEndlessBattleBoosterService& boosters, meta::IUserService& user,
                                   meta::IEndlessDungeonService& endlessDungeonService, meta::IMetaGameplay& gameplay,
-                                  platform::IDevice& device, const meta::UiFormatConfig& formats, Frames& frames)
+                                  platform::IDevice& device, Frames& frames)
         : _boosters(boosters),
           _user(user),
           _endlessDungeonService(endlessDungeonService),
           _gameplay(gameplay),
           _device(device),
-          _formats(formats),
           _frames(frames) {}
     void Show();
 
@@ -77,7 +75,6 @@ private:
     meta::IEndlessDungeonService& _endlessDungeonService;
     meta::IMetaGameplay& _gameplay;
     platform::IDevice& _device;
-    const meta::UiFormatConfig& _formats;
     Frames& _frames;
     base::CompletionSource<> _playHint, _rewardTouched, _rewardHint;
 };
