@@ -432,10 +432,15 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
     const auto& heroes = Player.Services->Get<meta::IHeroService>();
     meta::HeroEditScreen.Open(Player.Module(), {});
     Pass(0.4f);
+    const auto price = [this] { return Find("Main/Price").Get<platform::Text>()->GetText(); };
     Tap("Heroes/Third");
     Tap("Skins/Third");
-    EXPECT_TRUE(Find("Skins/First/Selection").IsActive());   // as he is sold
-    EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("900"));
+    EXPECT_THAT(price(), testing::HasSubstr("250"));
+    for (int i = 0; i < 2; ++i) Tap("Page/Main");   // nobody is there to wear it
+    EXPECT_TRUE(Find("Skins/First/Selection").IsActive());
+    EXPECT_THAT(price(), testing::HasSubstr("900"));
+    EXPECT_EQ(Purse(CurrencyType::Hard), 2000);
+    Pass(1.6f);
     Tap("Page/Main");
     Tap("Skins/Third");
     for (int i = 0; i < 2; ++i) {
@@ -447,7 +452,7 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
 
     Pass(0.2f);
-    EXPECT_THAT(Find("Main/Price").Get<platform::Text>()->GetText(), testing::HasSubstr("250"));
+    EXPECT_THAT(price(), testing::HasSubstr("250"));
     Tap("Page/Main");
     EXPECT_EQ(Purse(CurrencyType::Hard), 850);
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "MageFlask");

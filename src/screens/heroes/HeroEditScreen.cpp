@@ -69,10 +69,8 @@ void HeroEditScreenPresenter::DisplaySkin(Ref<meta::SkinModel> skin) {
 void HeroEditScreenPresenter::SelectSkin(std::size_t index) {
     const auto& skin = _selectedHero->Skins().at(index);
     if (skin == _selectedSkin) return;
-    // The hero comes first: without him there is nobody to wear it, and the page shows what the button sells.
-    if (!_selectedHero->Available()) return View().Price->Play("Beat");
     DisplaySkin(skin);
-    if (skin->Available()) ChooseSkin();
+    if (skin->Available() && _selectedHero->Available()) ChooseSkin();
 }
 
 void HeroEditScreenPresenter::Bind() {
@@ -91,8 +89,8 @@ void HeroEditScreenPresenter::Update() {
     });
 
     const bool hasHero = _selectedHero->Available(), hasSkin = _selectedSkin->Available();
-    if (!hasHero) DisplayCost(*_selectedHero);
-    else if (!hasSkin) DisplayCost(*_selectedSkin);
+    if (!hasSkin) DisplayCost(*_selectedSkin);
+    else if (!hasHero) DisplayCost(*_selectedHero);
     else HideCost();
     const bool isForSale = !hasHero || !hasSkin;
     view.ChooseText->Owner().SetActive(!isForSale);
@@ -125,6 +123,14 @@ void HeroEditScreenPresenter::ChooseSkin() {
 Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     const auto hero = _selectedHero;   // the player may look at another one meanwhile
     const auto skin = _selectedSkin;
+    if (!hero->Available() && !skin->Available()) {
+        // Nobody is there to wear it. The hero comes first, in his own clothes, and a second tap was not meant for him:
+        // he costs far more, so there is time to see it.
+        constexpr float kRest = 1.5f;
+        DisplaySkin(Ref(&hero->CurrentSkin()));
+        View().Price->Play("Beat");
+        co_return co_await _frames.DelayAsync(kRest, Ct(), TimeKind::Unscaled);
+    }
     const auto buy = [this](auto item) -> Task<meta::HeroPurchase> {
         const auto toCoins = [this] {
             Answer();
