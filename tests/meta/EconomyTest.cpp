@@ -152,7 +152,7 @@ TEST_F(Economy, energy_comes_back_with_the_clock) {
              {"four points", 4, 4 * kPoint, 8, kPoint},
              {"to the brim", 4, 100 * kPoint, 20, 0},
              {"what was bought stays", 32, 100 * kPoint, 32, 0},
-             {"a clock that was set back gives nothing", 4, -5, 4, kPoint + 5},
+             {"a clock that was set back gives nothing", 4, -2'000'000, 4, kPoint},
              {"a clock at the end of its days", 4, 2'000'000'000, 20, 0},
          }) {
         SCOPED_TRACE(it.What);

@@ -53,7 +53,14 @@ const EndlessBooster& EndlessBattleBoosterService::CurrentBooster() const {
 }
 
 TimeSpan EndlessBattleBoosterService::Cooldown() const {
-    return std::max(DateTime{_save.State.Timestamp} - _clock.Now(), TimeSpan());
+    const DateTime now = _clock.Now();
+    // A clock that was set back makes no rest longer than a whole one.
+    const DateTime latest = now + TimeSpan::FromHours(_constants.RatingBoosterCooldown);
+    if (auto& end = _save.State.Timestamp; end > latest.Ticks) {
+        end = latest.Ticks;
+        _save.Save();   // or each start would begin it anew
+    }
+    return std::max(DateTime{_save.State.Timestamp} - now, TimeSpan());
 }
 
 int EndlessBattleBoosterService::PriceToReset() const {

@@ -22,14 +22,19 @@ EnergyService::EnergyService(engine::SaveProvider<EnergyState>& save, const ICon
       _clock(clock) {}
 
 std::int64_t EnergyService::SecondsSinceLastChange() const {
-    return (_clock.Now().Ticks - _save.State.LastEnergyChange) / TimeSpan::kPerSecond;
+    const auto now = _clock.Now().Ticks;
+    // The clock was set back. Torches come from now on, or there would be none until that date.
+    if (auto& last = _save.State.LastEnergyChange; last > now) {
+        last = now;
+        _save.Save();   // or each start would begin anew
+    }
+    return (now - _save.State.LastEnergyChange) / TimeSpan::kPerSecond;
 }
 
 int EnergyService::RestoredEnergy() const {
-    // What was bought beyond the maximum stays, and a clock that was set back gives nothing.
+    // What was bought beyond the maximum stays.
     const std::int64_t room = std::clamp(_constants.MaxEnergy - _save.State.Energy, 0, _constants.MaxEnergy);
-    const std::int64_t points = SecondsSinceLastChange() / _constants.OneEnergyRestoreTime;
-    return static_cast<int>(std::clamp(points, std::int64_t{0}, room));
+    return static_cast<int>(std::min(SecondsSinceLastChange() / _constants.OneEnergyRestoreTime, room));
 }
 
 int EnergyService::Energy() const { return Saturate(std::int64_t{_save.State.Energy} + RestoredEnergy()); }
@@ -54,6 +59,10 @@ bool EnergyService::EnoughEnergyToBattle() const {
 int EnergyService::LostEnergyAdRepairCountForDay() {
     EnergyState& state = _save.State;
     const DateTime now = _clock.Now();
+    if (const auto today = now.StartOfDay().Ticks; state.EnergyRepairZeroingTime > today) {   // set back, too
+        state.EnergyRepairZeroingTime = today;
+        _save.Save();
+    }
     if (now.Ticks - state.EnergyRepairZeroingTime >= TimeSpan::FromDays(1).Ticks) {
         state.EnergyRepairZeroingTime = now.StartOfDay().Ticks;
         state.LostEnergyAdRepairCount = _constants.EnergyAdRepairCountForDay;
