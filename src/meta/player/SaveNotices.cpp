@@ -6,6 +6,8 @@
 
 namespace meta {
 
+constexpr float kSecondsToNextTry = 10;
+
 Task<> SaveNotices::TellAsync(engine::IPrecedentNavigation& navigation, CancellationToken ct) {
     if (!std::exchange(_isStartTold, true)) {
         const auto condition = _saved.Condition();
@@ -24,7 +26,9 @@ Task<> SaveNotices::TellAsync(engine::IPrecedentNavigation& navigation, Cancella
 Task<> SaveNotices::WatchAsync(engine::IPrecedentNavigation& navigation, CancellationToken ct) {
     while (true) {
         co_await TellAsync(navigation, ct);
-        co_await _frames.DelayAsync(1, ct, TimeKind::Unscaled);
+        const bool isInTrouble = _preferences.Trouble() != 0;
+        co_await _frames.DelayAsync(isInTrouble ? kSecondsToNextTry : 1, ct, TimeKind::Unscaled);
+        if (isInTrouble) _preferences.FlushLater();   // there may be room again before anything changes
     }
 }
 

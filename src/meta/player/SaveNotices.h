@@ -18,17 +18,17 @@ class SaveNotices final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
 
-    SaveNotices(const engine::SaveSlot& saved, const platform::Preferences& preferences, Frames& frames)
+    SaveNotices(const engine::SaveSlot& saved, platform::Preferences& preferences, Frames& frames)
         : _saved(saved), _preferences(preferences), _frames(frames) {}
 
     /// Each thing once, and that nothing can be saved only after a save has worked in between.
     Task<> TellAsync(engine::IPrecedentNavigation& navigation, CancellationToken ct);
-    /// The same as long as `ct` lasts.
+    /// The same as long as `ct` lasts. What could not be saved is tried again now and then.
     Task<> WatchAsync(engine::IPrecedentNavigation& navigation, CancellationToken ct);
 
 private:
     const engine::SaveSlot& _saved;
-    const platform::Preferences& _preferences;
+    platform::Preferences& _preferences;
     Frames& _frames;
     bool _isStartTold = false;
     int _toldTrouble = 0;
