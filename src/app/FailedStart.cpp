@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <clocale>
+#include <optional>
 
 #include "app/Program.h"
 #include "base/Text.h"
@@ -51,11 +52,6 @@ void ReportFailedStart() noexcept {
     std::string sentence;
     const char* term = nullptr;   // for what happens to players
     try {
-        base::FrameLoop frames;
-        platform::Device device(frames, Program::kApp, nullptr);
-        const base::SystemClock clock;
-        const engine::CrashReporter reporter(frames, device, clock);
-        base::EngineLog::Exception(failure, "the start of the game");
         std::rethrow_exception(failure);
     } catch (const platform::NoRoomError& error) {
         sentence = error.what(), term = "KEY_START_NO_ROOM";
@@ -65,6 +61,12 @@ void ReportFailedStart() noexcept {
         sentence = error.what();
     }
     try {
+        base::FrameLoop frames;
+        platform::Device device(frames, Program::kApp, nullptr);
+        const base::SystemClock clock;
+        std::optional<engine::CrashReporter> reporter;
+        if (!term) reporter.emplace(frames, device, clock);   // the others would push out real crashes
+        base::EngineLog::Exception(failure, "the start of the game");
         if (term) sentence = TextOf(term);
     } catch (const std::exception&) {   // then as it is
     }
