@@ -70,7 +70,7 @@ TEST_F(SeenFights, follow_each_other_and_leave_nothing_behind) {
 
 TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
     using namespace battle;
-    const TilePosition start{.Z = 6, .X = 0}, goal{.Z = 6, .X = 2};
+    const TilePosition start{.Z = 6, .X = 0}, seen{.Z = 6, .X = 2}, hidden{.Z = 6, .X = 0};
     Run->Battle->Level.ObstaclesSpawns.clear();
     Run->Battle->Level.HeroSpawns = {start};
     Run->Battle->Level.SpawnInfos = {{.EnemyType = EnemyType::UndeadKing, .TilePosition = {.Z = 4, .X = 0}}};
@@ -84,11 +84,14 @@ TEST_F(SeenFights, a_hero_behind_a_king_is_dragged_by_the_middle_of_his_tile) {
         return fight->Get<ITileToScreenPoint>().TileScreenPoint(fight->Get<ITileMap>()[tile]);
     };
     pass();
-    Host.Pointer().Down(0, pixel(start));
-    Host.Pointer().Move(0, pixel(goal));
-    Host.Pointer().Up(0, pixel(goal));
-    pass();
-    EXPECT_EQ(fight->Get<HeroPresenter>().Transform().ToTile(), goal);
+    const auto& hero = fight->Get<HeroPresenter>();
+    for (const TilePosition goal : {seen, hidden}) {
+        Host.Pointer().Down(0, pixel(hero.Transform().ToTile()));
+        Host.Pointer().Move(0, pixel(goal));
+        Host.Pointer().Up(0, pixel(goal));
+        pass();
+        EXPECT_EQ(hero.Transform().ToTile(), goal);
+    }
     fight->Get<BattleGameplay>().Exit();
 }
 

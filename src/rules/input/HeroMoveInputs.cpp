@@ -141,6 +141,12 @@ Task<> HeroClickMoveInput::TryMove(ITile* tile, CancellationToken ct) {
 
 // HeroDragMoveInput
 
+/// A large foe hides whole tiles, which only a finger on him can mean. On a small one it means him, and nobody walks.
+static ITile* GoalOf(const TileTouchData& touch) {
+    const ITileMapObject* foe = touch.Body ? touch.Body->Object() : nullptr;
+    return foe && foe->Size() == GridSize{1, 1} ? touch.Body : touch.Tile;
+}
+
 Task<> HeroDragMoveInput::StartAsync(CancellationToken ct) {
     const Task<TileTouchData> release = ReleaseAsync(ct);
     co_await _tutorialController.MoveDragAsync();
@@ -158,7 +164,7 @@ Task<> HeroDragMoveInput::StartAsync(CancellationToken ct) {
         ct.ThrowIfCancelled();
         _sync.SetCanInterrupt(false);
         dragged = next.Is<1>();
-        target = (dragged ? next.Get<1>() : next.Get<0>()).Seen();
+        target = GoalOf(dragged ? next.Get<1>() : next.Get<0>());
         if (dragged && _walk->CanReach(target)) _walk->ShowPath(target->Position());
         else _walk->HidePath();
     }
