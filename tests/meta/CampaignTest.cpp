@@ -96,18 +96,22 @@ TEST(Lessons, the_one_about_the_deck_replaces_only_a_deck_that_it_cannot_be_had_
         return cards;
     };
     const struct {
-        std::vector<battle::CardType> Cards;
-        bool Stays;
-    } cases[] = {{deckOf({BasicAttack, Healing}, 10), true},
-                 {deckOf({BasicAttack}, 9), false},
-                 {deckOf({Healing}, 10), false},
-                 {deckOf({BasicAttack, Healing, Healing}, 10), false}};
-    for (const auto& [cards, stays] : cases) {
-        decks.SetCurrentDeckCards(cards);
+        std::vector<battle::CardType> Before, After;
+    } cases[] = {{deckOf({BasicAttack, Healing}, 10), deckOf({BasicAttack, Healing}, 10)},
+                 {deckOf({BasicAttack}, 9), plain.Cards},
+                 {deckOf({}, 10), plain.Cards},
+                 // The lesson had changed it when the game was closed.
+                 {deckOf({Healing}, 10), deckOf({BasicAttack}, 10)},
+                 {deckOf({BasicAttack, Healing, Healing}, 10), deckOf({BasicAttack, BasicAttack, Healing}, 10)}};
+    for (const auto& [before, after] : cases) {
+        decks.SetCurrentDeckCards(before);
         lessons.StartDeckTutorial();
-        EXPECT_EQ(decks.CurrentDeck().Cards, stays ? cards : plain.Cards);
+        EXPECT_EQ(decks.CurrentDeck().Cards, after);
         EXPECT_EQ(decks.DeckModels().front().Cards, plain.Cards);
     }
+    decks.SetCurrentDeckCards(deckOf({}, 10));
+    EXPECT_TRUE(lessons.TrySkipTutorial());
+    EXPECT_EQ(decks.CurrentDeck().Cards, deckOf({}, 10));   // no lesson follows
 }
 
 TEST(Sessions, a_day_is_one_of_the_calendar_and_a_long_session_lasts_ten_minutes) {

@@ -67,6 +67,12 @@ void TutorialService::Set(TutorialFlag flag) {
 
 void TutorialService::StartDeckTutorial() {
     const bool isOfFirstFight = !IsSet(TutorialFlag::BattleTutorialPassed);   // the player has not had a say in it yet
+    auto cards = _decks->CurrentDeck().Cards;
+    const auto added = std::ranges::find(cards, kTutorialCardAdd);
+    if (!isOfFirstFight && !CanTeachDeck() && added != cards.end()) {
+        *added = kTutorialCardRemove;   // the game was closed in the middle of the lesson
+        _decks->SetCurrentDeckCards(cards);
+    }
     if (isOfFirstFight || !CanTeachDeck()) _decks->SetCurrentDeckCards(_constants.Values().DefaultDeck);
 }
 
@@ -80,7 +86,7 @@ bool TutorialService::CanTeachDeck() const {
 bool TutorialService::TrySkipTutorial() {
     auto& state = _save.State;
     if (state.DungeonTutorialPassed && state.BattleTutorialPassed) return false;
-    StartDeckTutorial();
+    if (!state.BattleTutorialPassed) StartDeckTutorial();   // else the deck is the player's, and no lesson follows
     state.DungeonTutorialPassed = state.BattleTutorialPassed = state.DeckTutorialPassed = true;
     _save.Save();
     auto* dungeon = _universe.GetDungeon("TutorialDungeon0");
