@@ -18,6 +18,9 @@ public:
     explicit Line(Ref<Audio> audio) : _audio(std::move(audio)) {}
 
     void Serve() {
+        // The library cannot begin and end at once: one that was left behind by an earlier speaker goes first.
+        static std::mutex& only = *new std::mutex;
+        const std::lock_guard alone(only);
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
             while (PlayUntilNews()) {}
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
