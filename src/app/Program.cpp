@@ -47,6 +47,10 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
 }
 
 bool Program::Run() {
+    // What fails before the window is seen goes to the starter, who tells the player.
+    _display.OpenInSteps();
+    _display.Draw();   // the first time takes long, and the window would stand there black
+    SDL_ShowWindow(_window.Window());
     try {
         RunFrames();
     } catch (const std::exception&) {
@@ -57,9 +61,6 @@ bool Program::Run() {
 
 void Program::RunFrames() {
     using Clock = std::chrono::steady_clock;
-    _display.OpenInSteps();
-    _display.Draw();   // the first time takes long, and the window would stand there black
-    SDL_ShowWindow(_window.Window());
     _speaker.emplace(base::Ref(&_host.Services->Get<platform::Audio>()));   // nothing is heard before it is seen
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();

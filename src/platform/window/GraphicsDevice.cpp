@@ -89,7 +89,11 @@ GraphicsDevice::GraphicsDevice(const Options& options)
         // when it begins.
         SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) failure = Open(options);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+            OutliveRefusals();   // its end has put back the handler that ends programs
+            const std::string second = Open(options);
+            failure = second.empty() ? second : failure + " " + second;   // either may name what the player can do
+        }
     }
     if (!failure.empty()) throw std::runtime_error(failure);
     if (!_offscreen && SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
