@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "app/Modules.h"
@@ -15,6 +16,7 @@ namespace app {
 namespace {
 
 constexpr float kDotsPerInchOfOne = 160;   // where a pixel is as wide as what fingers count in
+constexpr float kFewestDotsPerInch = 96;   // a television has fewer, but a mouse slips there by as many
 constexpr std::uint32_t kUnseenFrameMilliseconds = 16;
 
 }   // namespace
@@ -37,7 +39,7 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
     AddModules(_host);
     if (_beginning.AddMore) _beginning.AddMore(_host);
     _host.Start();
-    _host.Pointer().SetDensity(_device.DotsPerInch() / kDotsPerInchOfOne);
+    _host.Pointer().SetDensity(std::max(_device.DotsPerInch(), kFewestDotsPerInch) / kDotsPerInchOfOne);
     FitScreen();
     _onInput = _frames->Input.Subscribe([this] { TakeInput(); });
     _onDraw = _frames->Draw.Subscribe([this] {
