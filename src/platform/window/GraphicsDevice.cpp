@@ -43,15 +43,18 @@ void GraphicsDevice::ReturnFreeMemory() {
 #endif
 }
 
-/// Smaller, but of the same shape, where the desktop has less room: not every window manager sees to it.
-static glm::ivec2 FitDesktop(glm::ivec2 size) {
+/// In the middle of what panels leave of the desktop, and smaller, but of the same shape, where that is less: not every
+/// window manager sees to it.
+static SDL_Rect FitDesktop(glm::ivec2 size) {
     SDL_Rect room;
     // Some window managers name an empty area, or one beside the display.
     const bool isKnown = SDL_GetDisplayUsableBounds(0, &room) == 0 && !SDL_RectEmpty(&room);
-    if (!isKnown && (SDL_GetDisplayBounds(0, &room) != 0 || SDL_RectEmpty(&room))) return size;
+    if (!isKnown && (SDL_GetDisplayBounds(0, &room) != 0 || SDL_RectEmpty(&room)))
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y};
     constexpr float kTitle = 0.92f;   // what a title bar leaves
     const float scale = std::min({1.f, float(room.w) / float(size.x), kTitle * float(room.h) / float(size.y)});
-    return glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
+    size = glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
+    return {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2, size.x, size.y};
 }
 
 /// Its library ends a program whose request an X display refuses, and with a broken driver that happens while the
@@ -116,9 +119,8 @@ std::string GraphicsDevice::Open(const Options& options) {
     SDL_GL_LoadLibrary(nullptr);
     const Uint32 flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (_offscreen ? 0 : SDL_WINDOW_HIDDEN);
-    const glm::ivec2 size = _offscreen ? options.Size : FitDesktop(options.Size);
-    _window =
-        SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
+    const SDL_Rect place = _offscreen ? SDL_Rect{0, 0, options.Size.x, options.Size.y} : FitDesktop(options.Size);
+    _window = SDL_CreateWindow(options.Title.c_str(), place.x, place.y, place.w, place.h, flags);
     if (!_window) return fmt::format("The window cannot be opened ({}).", SDL_GetError());
     constexpr glm::ivec2 kLeast(180, 320);   // in a mere slit nobody plays, and pages would be drawn too large for it
     if (!_offscreen) SDL_SetWindowMinimumSize(_window, kLeast.x, kLeast.y);
