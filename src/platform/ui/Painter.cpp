@@ -166,7 +166,9 @@ void Painter::Ring(const RectArea& area, float thickness, float share, const Ink
 
 void Painter::Letter(glm::vec2 pen, float pixelsPerUnit, const LetterLook& look, const Ink& ink) {
     const float pixels = look.Size * pixelsPerUnit, outline = look.Outline * pixelsPerUnit;
-    const bool exact = IsUpright() && std::abs(pixelsPerUnit - _scale) < 0.001f * _scale;
+    // A card that is being turned over is narrower than high, and so are its letters.
+    const auto isAtRest = [&](float length) { return std::abs(length - pixelsPerUnit) < 0.001f * pixelsPerUnit; };
+    const bool exact = IsUpright() && isAtRest(_right.x) && isAtRest(-_up.y);
     glm::vec2 at = ToPixel(pen);
     float shift = 0;
     if (exact) {
