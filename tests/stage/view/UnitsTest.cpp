@@ -209,10 +209,12 @@ TEST_F(Units, an_aimed_blow_shows_what_it_would_leave_until_the_player_aims_else
 
 TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
     Board.Program.Ui().SetScreen({1080, 2340});
-    // A barrel and a chest are lower than who hides them, and a king is higher than everybody.
+    // A barrel and a chest are lower than who hides them, and a king is higher than everybody. The demon lord stands at
+    // the edge, and his plate is broader than his tile.
     const std::vector<std::pair<EnemyType, GridPoint>> crowd = {
         {EnemyType::Barrel, {0, 2}},           {EnemyType::SkeletonArcher, {0, 1}},  {EnemyType::Chest, {2, 3}},
-        {EnemyType::SkeletonWarrior, {-1, 1}}, {EnemyType::UndeadKing, {2.5f, .5f}}, {EnemyType::DemonImp, {3, 2}}};
+        {EnemyType::SkeletonWarrior, {-1, 1}}, {EnemyType::UndeadKing, {2.5f, .5f}}, {EnemyType::DemonImp, {3, 2}},
+        {EnemyType::DemonLord, {-3, -2}}};
     std::vector<Ref<IEnemyView>> views;
     for (const auto& [type, place] : crowd) {
         views.push_back(Enter(type));
@@ -234,6 +236,7 @@ TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
                                  middle.y + half.y < other.Min.y || middle.y - half.y > other.Max.y;
             EXPECT_TRUE(isApart) << "plate " << areas.size();
         }
+        EXPECT_LE(std::abs(middle.x) + half.x, 540) << "plate " << areas.size();
         areas.push_back({middle - half, middle + half});
     }
     // The archer hides a barrel, and is read all the same.

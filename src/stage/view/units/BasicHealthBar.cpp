@@ -12,6 +12,8 @@
 
 namespace battle {
 
+static constexpr float kFromEdge = 6;   // of the screen
+
 void BasicHealthBar::Follow(platform::SceneObject& unit, float height, const std::string& damageIcon) {
     _unit = unit;
     _height = height;
@@ -118,7 +120,12 @@ platform::RectArea BasicHealthBar::Place() {
         const platform::RectArea above = areaOf(_statuses->Owner());
         area = {glm::min(area.Min, above.Min), glm::max(area.Max, above.Max)};
     }
-    return area;
+    // In an outer column it stands beside its unit rather than half out of sight.
+    const platform::RectArea screen = _overlay.Root().Rect()->Area();
+    const glm::vec2 aside(
+        std::max(screen.Min.x + kFromEdge - area.Min.x, 0.f) - std::max(area.Max.x - screen.Max.x + kFromEdge, 0.f), 0);
+    Owner().Place().SetPosition(Owner().Place().Position() + WorldPoint(aside, 0));
+    return {area.Min + aside, area.Max + aside};
 }
 
 void BasicHealthBar::SetVeiled(bool veiled) {
