@@ -385,7 +385,9 @@ TEST_F(UiTest, pictures_that_grow_stay_in_sight_while_larger_ones_are_made) {
     EXPECT_EQ(seen(), 2);
     left.Rect()->SetSize({300, 300});
     right.Rect()->SetSize({300, 300});
+    Rect(Root(), {250, 250}, {0, 400}).AddComponent<Image>(*Ui).SetSprite("slow:b");
     EXPECT_EQ(seen(), 2);
+    EXPECT_GT(*ReadPixels(device.Screen()).At(270, 385), 200);   // one that comes in later takes what there is, too
 }
 
 /// No part of one looks like another.

@@ -182,6 +182,20 @@ const Atlas::Picture& Atlas::FindPicture(int number, glm::ivec2 pixels, bool can
     return kept->second.Shown;
 }
 
+Atlas::Picture Atlas::FindOtherSize(int number, glm::ivec2 pixels) {
+    KeptPicture* largest = nullptr;
+    float width = 0;
+    for (auto& [key, kept] : _keptPictures) {
+        if (int(key >> 32) != number || !kept.Shown.Exists) continue;
+        const glm::vec2 size(key >> 16 & 0xFFFF, key & 0xFFFF), wanted(pixels);
+        const bool hasShape = std::abs(size.x * wanted.y - size.y * wanted.x) < 0.03f * size.x * wanted.y;
+        if (hasShape && size.x > width) largest = &kept, width = size.x;
+    }
+    if (!largest) return {};
+    largest->SeenIn = _frame;
+    return largest->Shown;
+}
+
 glm::ivec2 Atlas::OwnSize(int number) {
     Source& source = _sources[std::size_t(number)];
     if (!source.Name.ends_with(".png")) return {0, 0};

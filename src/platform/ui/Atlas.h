@@ -60,6 +60,8 @@ public:
     };
     /// `pixels` is the size on the screen; 0 means the picture's own size. `canWait`: see OpenInSteps.
     const Picture& FindPicture(int number, glm::ivec2 pixels = {}, bool canWait = true);
+    /// The largest one of this shape that there is already: it may stand there until its own size is made.
+    Picture FindOtherSize(int number, glm::ivec2 pixels);
     /// The size that the file has, {0, 0} if it is missing or can have any size.
     glm::ivec2 OwnSize(int number);
     /// Forgets a made picture whose look has changed.

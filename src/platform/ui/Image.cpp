@@ -64,6 +64,7 @@ void Image::Draw(Painter& painter, const Colour& label) {
     Atlas::Picture picture = atlas.FindPicture(_number, pixels);
     if (picture.Exists) _shownPixels = pixels;
     else if (_shownPixels.x > 0) picture = atlas.FindPicture(_number, _shownPixels);   // until the sharp one is made
+    else picture = atlas.FindOtherSize(_number, pixels);
     if (!picture.Exists) return;
     if (_fit != PictureFit::Cover) area = whole;
     // The part of the texture that lies under the area.

@@ -26,6 +26,7 @@ void Burst(const platform::Handle<platform::Particles>& particles) {
 
 void RewardController::Show(RewardScreenCardModel model) {
     _model = std::move(model);
+    _comingPicture->SetSprite(_looks.GetPreview(_model.Stats.Type));
     if (_model.IsCurrency()) FillCurrency();
     else FillCard();
     UpdateView();

@@ -79,6 +79,7 @@ private:
 
     platform::Handle<platform::Button> _showButton;
     platform::Handle<platform::Moves> _shirt;
+    platform::Handle<platform::Image> _comingPicture;   // on the shirt, unseen: made in time
     platform::Handle<battle::CardView> _cardView;
     platform::Handle<platform::SceneObject> _currencyCardContainer;
     platform::Handle<platform::Image> _currencyCardIcon;
@@ -96,12 +97,12 @@ private:
     platform::SoundName _cardTrembleEvent, _cardTurnEvent, _cardMoveEvent, _cardOpenAutoEvent;
     platform::SoundName _rewardRareEvent, _rewardEpicEvent, _rewardLegendaryEvent, _rewardSpecialEvent;
     BOOST_DESCRIBE_CLASS(RewardController, (), (), (),
-                         (_showButton, _shirt, _cardView, _currencyCardContainer, _currencyCardIcon, _currencyCardCount,
-                          _new, _countImage, _progress, _upgrade, _count, _progressText, _progressSlider, _upgradeTone,
-                          _secondaryElements, _fakeCardsStack, _newCardParticle, _endShowParticle,
-                          _particlesBeforeTurning, _particlesAfterTurning, _countFormat, _maxCardUpgradeText,
-                          _cardTrembleEvent, _cardTurnEvent, _cardMoveEvent, _cardOpenAutoEvent, _rewardRareEvent,
-                          _rewardEpicEvent, _rewardLegendaryEvent, _rewardSpecialEvent))
+                         (_showButton, _shirt, _comingPicture, _cardView, _currencyCardContainer, _currencyCardIcon,
+                          _currencyCardCount, _new, _countImage, _progress, _upgrade, _count, _progressText,
+                          _progressSlider, _upgradeTone, _secondaryElements, _fakeCardsStack, _newCardParticle,
+                          _endShowParticle, _particlesBeforeTurning, _particlesAfterTurning, _countFormat,
+                          _maxCardUpgradeText, _cardTrembleEvent, _cardTurnEvent, _cardMoveEvent, _cardOpenAutoEvent,
+                          _rewardRareEvent, _rewardEpicEvent, _rewardLegendaryEvent, _rewardSpecialEvent))
 };
 
 }   // namespace screens
