@@ -43,8 +43,8 @@ void GraphicsDevice::ReturnFreeMemory() {
 #endif
 }
 
-/// In the middle of what panels leave of the desktop, and smaller, but of the same shape, where that is less: not every
-/// window manager sees to it.
+/// In the middle of what panels leave of the desktop, and smaller where that is less: not every window manager sees to
+/// it. It gives up height first, down to 9:16, as small print is lost with the width.
 static SDL_Rect FitDesktop(glm::ivec2 size) {
     SDL_Rect room;
     // Some window managers name an empty area, or one beside the display.
@@ -52,8 +52,10 @@ static SDL_Rect FitDesktop(glm::ivec2 size) {
     if (!isKnown && (SDL_GetDisplayBounds(0, &room) != 0 || SDL_RectEmpty(&room)))
         return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y};
     constexpr float kTitle = 0.92f;   // what a title bar leaves
-    const float scale = std::min({1.f, float(room.w) / float(size.x), kTitle * float(room.h) / float(size.y)});
-    size = glm::max(glm::ivec2(glm::vec2(size) * scale), 1);
+    const glm::vec2 wish = size;
+    const float height = std::min(wish.y, kTitle * float(room.h));
+    const float width = std::min({wish.x, float(room.w), std::max(height * 9 / 16, height * wish.x / wish.y)});
+    size = glm::max(glm::ivec2(width, std::min(height, width * wish.y / wish.x)), 1);
     return {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2, size.x, size.y};
 }
 
