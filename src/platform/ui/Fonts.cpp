@@ -128,6 +128,17 @@ GlyphPicture Fonts::Draw(FontFace face, std::uint32_t glyph, float pixels, float
                         picture.Pixels.begin() + std::ptrdiff_t(y) * picture.Width);
     }
     FT_Done_Glyph(shape);
+    // A border wider than the hole of an 8 opens it again, and a narrower one closes it.
+    if (outline > 1 && picture.Width > 0) {
+        const GlyphPicture narrow = Draw(face, glyph, pixels, shift, outline / 2);
+        const int left = narrow.Left - picture.Left, top = picture.Top - narrow.Top;
+        for (int y = 0; y < narrow.Height; y++) {
+            for (int x = 0; x < narrow.Width; x++) {
+                auto& pixel = picture.Pixels[std::size_t((y + top) * picture.Width + x + left)];
+                pixel = std::max(pixel, narrow.Pixels[std::size_t(y * narrow.Width + x)]);
+            }
+        }
+    }
     return picture;
 }
 
