@@ -97,7 +97,9 @@ GraphicsDevice::GraphicsDevice(const Options& options)
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
             OutliveRefusals();   // its end has put back the handler that ends programs
             const std::string second = Open(options);
-            failure = second.empty() ? second : failure + " " + second;   // either may name what the player can do
+            // Either may name what the player can do, but nobody reads the same advice twice.
+            const auto advice = [](const std::string& text) { return text.substr(0, text.find(" (")); };
+            failure = second.empty() || advice(second) == advice(failure) ? second : failure + " " + second;
         }
     }
     if (!failure.empty()) throw std::runtime_error(failure);
