@@ -10,6 +10,8 @@
 /// The sanitizer guesses where the drivers' libraries keep what belongs to a thread. A wrong guess ended the search for
 /// leaks, and with it the test, by "Tracer caught signal 11".
 extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+/// What graphics drivers never give back is not ours.
+extern "C" const char* __lsan_default_suppressions() { return "leak:_mesa.so\nleak:libgallium\nleak:libLLVM"; }
 
 namespace {
 

@@ -41,6 +41,11 @@ struct Heir : engine::Precedent {
     static base::Container& ContainerOf(engine::Precedent& flow) { return (flow.*&Heir::Container)(); }
 };
 
+/// He looks away by hiding the window. Newer systems take its focus then, and a finger would be lifted.
+int KeepFocus(void*, SDL_Event* event) {
+    return event->type != SDL_WINDOWEVENT || event->window.event != SDL_WINDOWEVENT_FOCUS_LOST;
+}
+
 }   // namespace
 
 Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed, glm::ivec2 phone)
@@ -73,6 +78,7 @@ void Player::Open() {
     _window.reset();
     _window = std::make_unique<platform::GraphicsDevice>(platform::GraphicsDevice::Options{
         .Size = _phone, .Offscreen = true, .ShaderFolder = (paths.Content / "shaders").string()});
+    SDL_SetEventFilter(KeepFocus, nullptr);
     _program = std::make_unique<app::Program>(
         *_window, app::Beginning{.Play = _play, .Clock = _clock, .Chance = base::New<base::Random>(_seed)});
     _layers.emplace(_program->Host());

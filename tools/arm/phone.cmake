@@ -5,7 +5,7 @@ set(CMAKE_SYSROOT ${CMAKE_CURRENT_LIST_DIR}/../../build/armhf)
 set(CMAKE_LIBRARY_ARCHITECTURE arm-linux-gnueabihf)
 set(CMAKE_CXX_COMPILER_TARGET armv7a-linux-gnueabihf)
 set(CMAKE_CXX_FLAGS_INIT -mfpu=neon)
-set(CMAKE_EXE_LINKER_FLAGS_INIT -fuse-ld=lld-16)   # for cmake's own attempts
+set(CMAKE_EXE_LINKER_FLAGS_INIT -fuse-ld=lld)   # for cmake's own attempts
 set(CMAKE_CROSSCOMPILING_EMULATOR qemu-arm -L ${CMAKE_SYSROOT})
 
 set(CMAKE_FIND_ROOT_PATH_MODE_PROGRAM NEVER)

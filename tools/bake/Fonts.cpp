@@ -9,13 +9,15 @@
 namespace {
 
 /// Font packages have folders of their own there.
-std::filesystem::path FindInstalled(const std::filesystem::path& name) {
+std::filesystem::path FindInstalled(std::string name) {
     for (const char* root : {"/usr/share/fonts", "/usr/local/share/fonts"}) {
         if (!std::filesystem::exists(root)) continue;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
             if (entry.path().filename() == name) return entry.path();
     }
-    throw std::runtime_error("The typeface " + name.string() +
+    const std::size_t black = name.find("Black");   // newer packages have none
+    if (black != name.npos) return FindInstalled(name.replace(black, 5, "Bold"));
+    throw std::runtime_error("The typeface " + name +
                              " is not installed; tools/packages.txt names the packages with the fonts.");
 }
 

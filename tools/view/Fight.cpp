@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "Kinds.h"
 #include "OnScreen.h"
 #include "Recording.h"
@@ -238,7 +236,8 @@ void Fight(const Desk& desk) {
     while (!words.empty() && TryBegin(fight, words.front())) words = words.subspan(1);
     fight.Begin();
     for (const std::string& word : words)
-        std::ranges::any_of(kSteps, [&](const auto step) { return step(fight, word); });
+        for (const auto step : kSteps)
+            if (step(fight, word)) break;
     if (fight.Result.IsDone()) static_cast<void>(fight.Result.GetResult());   // a fight that failed is no picture
     fight.Picture.Draw();
     if (!fight.SoundFile.empty()) SaveWav(fight.Heard, fight.SoundFile);

@@ -1,5 +1,5 @@
 // Draws a thing of the game to a picture, without a window: look at what you build.
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <filesystem>

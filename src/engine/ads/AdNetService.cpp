@@ -43,7 +43,7 @@ std::string GetTestDeviceId(std::string_view deviceId) {
     boost::uuids::detail::md5::digest_type digest;
     hash.get_digest(digest);
     std::string text;
-    for (const auto word : digest) text += fmt::format("{:08X}", word);
+    for (const auto part : digest) text += fmt::format("{:0{}X}", part, 2 * sizeof part);   // words or bytes
     return text;
 }
 

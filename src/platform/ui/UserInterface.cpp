@@ -31,7 +31,7 @@ void Graphic::OnEnable() { _ui.Changed(); }
 void Graphic::OnDisable() { _ui.Changed(); }
 
 UserInterface::UserInterface(Scene& scene, Fonts& fonts, StyleSheet& styles)
-    : _scene(scene), _fonts(fonts), _styles(styles), _root(scene.CreateRectangle("UserInterface")) {
+    : _fonts(fonts), _styles(styles), _root(scene.CreateRectangle("UserInterface")) {
     SetScreen(_pixels);
 }
 

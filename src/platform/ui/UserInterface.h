@@ -88,7 +88,6 @@ private:
     void Add(SceneObject& object, int parent, int maskNode, bool isBlock);
     bool IsOpen(const Node& node, glm::vec2 world) const;
 
-    Scene& _scene;
     Fonts& _fonts;
     StyleSheet& _styles;
     Handle<SceneObject> _root;

@@ -1,6 +1,6 @@
 #include "screens/shop/WareView.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <cctype>
