@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"
@@ -43,6 +44,19 @@ void GraphicsDevice::ReturnFreeMemory() {
 #endif
 }
 
+/// Many drivers map a file of their cache into memory, and where the disk has no room for it, the first shader ends the
+/// program. Without the cache it only starts more slowly.
+static void SpareFullDisk() {
+    constexpr std::uintmax_t kRoomForCache = 16 << 20;
+    const char *own = std::getenv("MESA_SHADER_CACHE_DIR"), *all = std::getenv("XDG_CACHE_HOME"),
+               *home = std::getenv("HOME");
+    std::filesystem::path folder = own ? own : all ? all : std::string(home ? home : "") + "/.cache";
+    std::error_code unknown;   // then there seems to be room
+    while (!std::filesystem::exists(folder, unknown) && folder.has_relative_path()) folder = folder.parent_path();
+    if (std::filesystem::space(folder, unknown).available < kRoomForCache)
+        SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+}
+
 /// In the middle of what panels leave of the desktop, and smaller where that is less: not every window manager sees to
 /// it. It gives up height first, down to 9:16, as small print is lost with the width.
 static SDL_Rect FitDesktop(glm::ivec2 size) {
@@ -75,6 +89,7 @@ static void OutliveRefusals() {
 GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     ReturnLargeMemory();
+    SpareFullDisk();
     if (_offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     const auto noDisplay = [](const std::string& reason) {
         return std::runtime_error("There is no display to open a window on (" + reason +
