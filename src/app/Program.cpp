@@ -45,7 +45,9 @@ Program::Program(platform::GraphicsDevice& window, Beginning beginning)
     _onDraw = _frames->Draw.Subscribe([this] {
         if (IsSeen()) _display.Draw();
     });
-    Forget(_beginning.Play(_host), "the game");
+    const base::Task<> game = _beginning.Play(_host);
+    if (game.Status() == base::TaskStatus::Failed) game.GetResult();   // the starter tells the player
+    Forget(game, "the game");
 }
 
 bool Program::Run() {

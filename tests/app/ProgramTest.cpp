@@ -1,9 +1,11 @@
 #include "app/Program.h"
 
 #include "TemporaryFolder.h"
+#include "TestContent.h"
 #include "app/LiveContent.h"
 #include "app/SingleBattle.h"
 #include "base/storage/SafeFile.h"
+#include "meta/lobby/Launcher.h"
 #include "platform/scene/Scene.h"
 #include "stage/view/scene/BattleScene.h"
 
@@ -32,6 +34,20 @@ TEST(Program, a_fight_can_be_left_at_any_moment) {
         EXPECT_EQ(base::Object::AliveCount(), objects);
         EXPECT_EQ(platform::GlNamesAlive(), names);
     }
+}
+
+/// Its starter tells the player what is wrong.
+TEST(Program, does_not_begin_without_its_first_page) {
+    const TestContent content;
+    content.Write("templates/screens/LoadingScreen.xml", "<Rect");
+    setenv("XDG_DATA_HOME", content.Preferences().c_str(), 1);
+    setenv("GAME_CONTENT", content.Paths().Content.c_str(), 1);
+    setenv("GAME_BAKED", content.Paths().Baked.c_str(), 1);
+    platform::GraphicsDevice window(
+        {.Size = {270, 585}, .Offscreen = true, .ShaderFolder = (content.Paths().Content / "shaders").string()});
+    EXPECT_THROW(app::Program(window, {.Play = meta::Launcher::Play}), platform::ContentError);
+    unsetenv("GAME_CONTENT");
+    unsetenv("GAME_BAKED");
 }
 
 TEST(LiveContent, tells_each_change_once) {

@@ -22,6 +22,7 @@ constexpr float kCloudSeconds = 5;
 
 Task<> Launcher::StartAsync() {
     const auto loading = LoadingScreen.Open(_navigation, {});
+    if (loading->ResultTask().IsDone()) co_await loading->ResultTask();   // it could not be shown
     Forget(InitSocial(), "the social network");
     // Whoever is late or silent is not waited for: the game needs none of them.
     co_await FirstOf(InitCloudServices(), _frames.DelayAsync(kCloudSeconds, {}, TimeKind::Unscaled));
