@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <filesystem>
 #include <mutex>
 #include <set>
@@ -14,6 +17,8 @@
 using namespace platform;
 
 namespace {
+
+constexpr std::string_view kHeroes[] = {"Knight", "Angel", "Mage"};
 
 /// One graphics device for all threads. It is opened with the first picture, so that a bake without any needs none.
 class SharedStudio {
@@ -93,6 +98,10 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
         for (const char* speaker :
              {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonPriest", "SkeletonBerserk", "UndeadKing"})
             if (model == speaker || model.starts_with(speaker + std::string(" "))) add(PictureKind::Portrait, model);
+        const std::string who = model.substr(0, model.find(' '));   // in any form
+        if (std::ranges::count(kHeroes, who) == 0) continue;
+        for (const char* page : {"Hero", "Won", "Lost"})   // on maps he is too small to be known
+            add(PictureKind::Sketch, fmt::format("Pages/{} {}", page, model));
     }
     for (const auto& file : std::filesystem::directory_iterator(paths.Content / "scenes")) {
         if (file.path().extension() != ".scene") continue;

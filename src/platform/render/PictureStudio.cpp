@@ -167,6 +167,12 @@ Bitmap PictureStudio::DrawScene(std::string_view scene, glm::ivec2 size, float s
     return Shoot(stage.FrameFor(camera), camera);
 }
 
+Bitmap PictureStudio::MakeSketch(std::string_view scene) {
+    if (!std::filesystem::exists(_models.Paths().Baked / BakedPictureName(PictureKind::Sketch, scene)))
+        scene = scene.substr(0, scene.find(' '));
+    return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch), {});
+}
+
 Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view) {
     const glm::vec2 baked(BakedPictureSize(kind, model)), scale = glm::vec2(size) / baked;
     const bool sameShape = std::abs(scale.x / scale.y - 1) < .03f;

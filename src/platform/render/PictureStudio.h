@@ -44,10 +44,9 @@ public:
 
     /// A picture of content/scenes ("Panels/Trap"), in the middle of its time. Its models are not kept.
     Bitmap MakeScene(std::string_view scene, glm::ivec2 size) { return Make(PictureKind::Scene, scene, size, {}); }
-    /// The same at its beginning and very small: what is seen in its place until it can be drawn.
-    Bitmap MakeSketch(std::string_view scene) {
-        return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch), {});
-    }
+    /// The same at its beginning and very small: what is seen in its place until it can be drawn. "Pages/Won Mage"
+    /// shows him only if tools/bake has drawn that.
+    Bitmap MakeSketch(std::string_view scene);
 
     /// Always draws it anew. Only cut-outs ask for a view.
     Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view = {});

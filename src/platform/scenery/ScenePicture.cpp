@@ -186,6 +186,12 @@ std::vector<ScenePicture> ReadScenes(const ContentPaths& paths, std::string_view
 }
 
 ScenePicture ReadScene(const ContentPaths& paths, std::string_view name) {
+    if (const std::size_t blank = name.find(' '); blank != name.npos) {
+        ScenePicture picture = ReadScene(paths, name.substr(0, blank));
+        for (ScenePicture::Actor& actor : picture.Actors)
+            if (actor.Role == "hero") actor.Figure = name.substr(blank + 1);
+        return picture;
+    }
     const std::size_t slash = name.find('/');
     const std::string_view file = name.substr(0, slash), wanted = slash == name.npos ? "" : name.substr(slash + 1);
     std::string names;

@@ -68,7 +68,7 @@ struct ScenePicture {
 
 /// All pictures of scenes/FILE.scene, in their order. Faults are ContentErrors.
 std::vector<ScenePicture> ReadScenes(const ContentPaths& paths, std::string_view file);
-/// One of them, by file and name: "World1/3".
+/// One of them, by file and name: "World1/3". "Pages/Won Mage" has him as its `hero`.
 ScenePicture ReadScene(const ContentPaths& paths, std::string_view name);
 
 }   // namespace platform

@@ -177,8 +177,10 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
 void Scenery::DrawSketch(Painter& painter) {
     Atlas& atlas = painter.GetAtlas();
     const glm::vec2 own(BakedPictureSize(PictureKind::Sketch));
+    std::string name = "sketch:" + _scene;
+    if (const auto hero = _roles.find("hero"); hero != _roles.end()) name += " " + hero->second.Figure;
     // It covers what lies behind, so it must be there at once.
-    Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf("sketch:" + _scene), own, false);
+    Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf(name), own, false);
     if (!sketch.Exists) return;
     // The foot of a wall that rises stays, the middle of all others.
     const glm::vec2 size = Area().Size(), seen = size / std::max(size.x / own.x, size.y / own.y) / own;
