@@ -95,10 +95,8 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
     for (const std::string& model : AllFigureNames(paths)) {
         if (model.starts_with("cards/")) add(PictureKind::Card, model), add(PictureKind::Slot, model);
         if (model.starts_with("items/")) add(PictureKind::CutOut, model);
-        for (const char* speaker :
-             {"Knight", "Angel", "Mage", "SkeletonWarrior", "SkeletonPriest", "SkeletonBerserk", "UndeadKing"})
-            if (model == speaker || model.starts_with(speaker + std::string(" "))) add(PictureKind::Portrait, model);
         const std::string who = model.substr(0, model.find(' '));   // in any form
+        if (std::filesystem::exists(paths.Content / "figures" / (who + ".txt"))) add(PictureKind::Portrait, model);
         if (std::ranges::count(kHeroes, who) == 0) continue;
         for (const char* page : {"Hero", "Won", "Lost"})   // on maps he is too small to be known
             add(PictureKind::Sketch, fmt::format("Pages/{} {}", page, model));
