@@ -14,7 +14,7 @@ BOOST_DEFINE_ENUM_CLASS(TextStand, Top, Middle, Bottom)
 /// What happens to words that find no room.
 ///   Shrink    letters get smaller down to the least size, then words go to further lines: labels
 ///   Wrap      words go to further lines, and letters get smaller if those are too many: sentences
-///   Overflow  they stand beyond the edge: figures in a tight place, fields
+///   Overflow  they stand beyond the edge: figures in a tight place
 BOOST_DEFINE_ENUM_CLASS(TextRoom, Shrink, Wrap, Overflow)
 
 struct TextForm {

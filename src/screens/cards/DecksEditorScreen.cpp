@@ -1,7 +1,5 @@
 #include "screens/cards/DecksEditorScreen.h"
 
-#include <algorithm>
-
 #include "base/Text.h"
 #include "engine/ui/Controls.h"
 #include "meta/cards/Collection.h"
@@ -26,9 +24,8 @@ void DeckEditor::Show(std::string deckName, bool isSelected) {
 void DeckEditor::UpdateMarker(const std::string& name) {
     const int letters = static_cast<int>(CharacterCount(name));
     const float size = _line->Look().Size;
-    const float end = letters > 1 ? _line->RightOf(letters - 1) + size : _line->LeftEdge() + size * float(letters);
     glm::vec3 place = _textMarker->Place().LocalPosition();
-    place.x = std::min(end, _line->Owner().Rect()->Area().Max.x);
+    place.x = letters > 1 ? _line->RightOf(letters - 1) + size : _line->LeftEdge() + size * float(letters);
     _textMarker->Place().SetLocalPosition(place);
 }
 
