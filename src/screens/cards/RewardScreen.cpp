@@ -42,6 +42,7 @@ Task<> RewardScreenPresenter::RunAsync(std::vector<RewardScreenCardModel> reward
 
 Task<> RewardScreenPresenter::RevealAsync(std::vector<RewardScreenCardModel> rewards, CancellationToken ct) {
     const Ref<RewardCollection> collection = _rewardCollection;
+    const float rest = rewards.size() > 1 ? 1 : 0.4f;   // until all have passed
     _audio.Play(View().CardSlideEvent, ct);
     co_await collection->ShowDeckAsync(std::move(rewards));
     co_await _frames.DelayAsync(0.5f, ct);
@@ -56,7 +57,7 @@ Task<> RewardScreenPresenter::RevealAsync(std::vector<RewardScreenCardModel> rew
         Ref(View().NextStageButton.Get()), [this, ct] { _audio.Play(View().OpenAllCardsEvent, ct); });
     collection->Bind();
     View().NextStageButtonText->SetTerm(View().CloseMessage);
-    if (byButton) co_await engine::RestFingersAsync(_gate, _frames, 0.4f, ct);   // it may be tapped twice
+    if (byButton) co_await engine::RestFingersAsync(_gate, _frames, rest, ct);   // it may be tapped twice
     co_await View().NextStageButton->Clicks().NextAsync(ct);
 }
 
