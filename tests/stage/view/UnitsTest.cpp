@@ -249,6 +249,14 @@ TEST_F(Units, nobody_enters_when_the_battle_is_over) {
     EXPECT_THROW(Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = ObstacleType::Wall}), std::logic_error);
 }
 
+TEST_F(Units, a_fireball_may_land_after_the_battle) {
+    const auto flight = Board.Units->GetView(HeroLook{.HeroId = "Mage"})->ShootFireballAsync({0, 0, 5});
+    Board.Units->Dispose();
+    Board.Sounds = nullptr;
+    Board.Run(2);
+    EXPECT_TRUE(flight.IsDone());
+}
+
 TEST(UnitLooks, a_dungeon_s_own_look_goes_first_also_for_elites) {
     const TestContent content;
     content.Write("config/EnemyViews.json", R"([

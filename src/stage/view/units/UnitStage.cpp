@@ -21,6 +21,7 @@ UnitStage::UnitStage(const SceneParts& parts)
     : Parts(parts),
       EnemyMarkers(New<DamageAreaMarkersController>(parts.MarkerFactory, MarkLayer::Enemy, kOfEnemies)),
       ObstacleMarkers(New<DamageAreaMarkersController>(parts.MarkerFactory, MarkLayer::DamageArea, kOfObstacles)),
+      _sounds(parts.Sounds),
       _scene(parts.Stage),
       _camera(parts.Camera) {}
 

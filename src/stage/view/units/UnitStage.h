@@ -29,6 +29,7 @@ public:
     platform::RoomView* Room() const;   // or none
 
 private:
+    const Ref<IBattleSounds> _sounds;   // one of the parts: a ball in the air may land after the battle
     platform::Handle<platform::SceneObject> _scene;
     platform::Handle<BoardCamera> _camera;
     WorldPoint _blow{0, 0, 1};
