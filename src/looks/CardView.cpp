@@ -49,12 +49,9 @@ void CardInfoView::SetData(const std::string& description, RarityValue rarity) {
 void CardInfoView::SetData(const CardStatsModel& stats) { SetData(stats.FullDescription, stats.RarityValue); }
 void CardInfoView::SetData(const IAbilityCard& card) { SetData(card.Stats()); }
 
-static bool DealsAddition(CardType type) {
-    const AbilityKind* kind = FindAbilityKind(type);
-    return kind && kind->Damage == CardDamage::AdditionValue;
-}
 int ValueInDeck(const CardStatsModel& stats) {
-    return DealsAddition(stats.Type) ? stats.AdditionValue : stats.MainValue;
+    const AbilityKind* kind = FindAbilityKind(stats.Type);
+    return kind && kind->Damage == CardDamage::AdditionValue ? stats.AdditionValue : stats.MainValue;
 }
 
 void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
@@ -65,9 +62,7 @@ void CardView::SetAllData(const CardStatsModel& stats, bool fullDescription) {
 
 void CardView::SetAllData(const IAbilityCard& card, bool fullDescription) {
     const CardStatsModel& stats = card.Stats();
-    const int value = DealsAddition(stats.Type)                ? stats.AdditionValue
-                      : stats.EffectType == EffectType::Attack ? card.Damage()
-                                                               : card.MainValue();
+    const int value = stats.EffectType == EffectType::Attack ? card.Damage() : card.MainValue();
     SetAllData(stats.Type, stats.RarityValue, stats.EffectAttributes, stats.Name,
                fullDescription ? stats.FullDescription : stats.ShortDescription, value, card.Cost());
     _hasDiscount = card.HasDiscount();

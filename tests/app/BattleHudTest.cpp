@@ -106,6 +106,18 @@ TEST_F(BattleHud, cards_are_dealt_played_and_drawn_into_their_places) {
     EXPECT_EQ(Row(), "FireBall BasicAttack Shield Blink ");
 }
 
+TEST_F(BattleHud, attack_cards_show_what_they_deal_with_the_hero_s_buffs) {
+    const std::vector<CardType> cards{CardType::BasicAttack, CardType::Stun};
+    HudFight fight(Cards, cards, cards);
+    const auto hud = Open(fight);
+    fight.Damage.Add(New<EffectTypeAbilityModificator>(3, EffectType::Attack));
+    fight.Hand.UpdateSlots();
+    for (const CardType type : cards) {
+        EXPECT_EQ(ViewOf(type).Owner().Find("Effect/Value")->Get<platform::Text>()->GetText(),
+                  std::to_string(SlotOf(fight, type)->AbilityCard()->Damage()));
+    }
+}
+
 TEST_F(BattleHud, a_smaller_hand_follows_a_larger_one_and_grows) {
     {
         HudFight large(Cards, kHand, kDeck);
