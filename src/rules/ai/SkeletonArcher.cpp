@@ -37,7 +37,7 @@ protected:
         const auto needMove = [this, target] { return !IsTargetInArea(target.Get(), *_attackArea); };
         co_await TryMoveAsync(
             needMove, [this] { return PathToHero(); }, ct);
-        // Within reach there is no way left to go, so walking mostly costs it the aim.
+        // The way leads to another place in range. Only an archer who is boxed in has none, and does not aim.
         if (!PathToHero().Exist()) co_return;
         SetAim(std::nullopt);
         if (IsTargetInArea(target.Get(), *_attackArea)) Forget(Aim(target), "aim of an archer");
