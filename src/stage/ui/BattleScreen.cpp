@@ -1,5 +1,6 @@
 #include "stage/ui/BattleScreen.h"
 
+#include "base/Numbers.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/text/LocalizationService.h"
 #include "platform/ui/Button.h"
@@ -93,7 +94,7 @@ void BattleScreen::UpdatePossibleHp(int value) {
 }
 
 void BattleScreen::ShowHealth() {
-    const int planned = std::clamp(_health + _possibleChange, 0, _maxHealth);
+    const int planned = std::clamp(Saturate(std::int64_t{_health} + _possibleChange), 0, _maxHealth);
     const bool grows = planned > _health, shrinks = planned < _health;
     if (grows || shrinks) _healthMoves.Kill();   // it shows one thing at a time
     if (!_healthMoves.IsRunning()) {
