@@ -105,7 +105,9 @@ void MetaDebugService::StartTest() {
 }
 
 void MetaDebugService::ShowFakeEndlessResultScreen(bool win) {
-    DungeonResultScreen.Open(_navigation, _life.Token(), {.Win = win, .Rating = 34, .RatingToAdd = win ? 100 : -100});
+    DungeonResultScreen.Open(
+        _navigation, _life.Token(),
+        {.Name = "KEY_ENDLESS_DUNGEON", .Win = win, .Rating = 34, .RatingToAdd = win ? 100 : -100});
 }
 
 }   // namespace meta
