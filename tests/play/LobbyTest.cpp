@@ -68,6 +68,21 @@ TEST(Lobby, is_seen_before_the_gift_of_the_day_covers_it) {
     EXPECT_FALSE(player.Sees("FadeScreen"));
 }
 
+/// Whoever is in a hurry taps in the very frame in which the dark has gone.
+TEST(Lobby, a_first_tap_at_the_map_leaves_the_bar_above_alive) {
+    Veteran player([](engine::Host&, meta::MetaState&) {});
+    player.AfterFrame = [&] {
+        if (player.Sees("DungeonInfoScreen") || !player.CanTouch("WorldScreen/Play")) return;
+        player.Down(player.Where("WorldScreen/Play"));
+        player.Up(player.Where("WorldScreen/Play"));
+    };
+    player.GoOnTo("DungeonInfoScreen/Close");
+    player.AfterFrame = {};
+    player.Tap("DungeonInfoScreen/Close");
+    player.Wait(1);
+    EXPECT_TRUE(player.CanTouch("PlayerStatsScreen/Settings"));
+}
+
 /// He has fallen together with a foe whose death heals him.
 TEST(Run, a_fallen_hero_stays_so_until_he_is_paid_for_although_the_program_ends) {
     Veteran player([](engine::Host&, meta::MetaState&) {});

@@ -1,6 +1,7 @@
 #include "meta/lobby/ArrivalChain.h"
 
 #include "engine/precedents/PrecedentUtils.h"
+#include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
 #include "meta/endless/UncompletedEndlessBattleHandler.h"
 #include "meta/lobby/MetaGameplay.h"
@@ -36,7 +37,7 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
                            IOfferMetaService& offerMetaService, IDailyRewardService& dailyRewardService,
                            IEndlessDungeonService& endlessDungeonService,
                            UncompletedEndlessBattleHandler& uncompletedBattle, SaveNotices& saveNotices,
-                           platform::IAnalytics& analytics)
+                           platform::IAnalytics& analytics, engine::IUiInteractableGate& gate)
     : _lobby(lobby),
       _ui(ui),
       _tutorials(std::move(tutorials)),
@@ -51,7 +52,8 @@ ArrivalChain::ArrivalChain(MetaGameplay& lobby, MetaUiNavigation& ui, Ref<MetaTu
       _endlessDungeonService(endlessDungeonService),
       _uncompletedBattle(uncompletedBattle),
       _saveNotices(saveNotices),
-      _analytics(analytics) {}
+      _analytics(analytics),
+      _gate(gate) {}
 
 Task<bool> ArrivalChain::Step(std::function<Task<>()> step, std::string what) {
     return battle::PlayStep(std::move(step), _ct, std::move(what));
@@ -60,7 +62,10 @@ Task<bool> ArrivalChain::Step(std::function<Task<>()> step, std::string what) {
 Task<> ArrivalChain::Play(Arrival arrival, CancellationToken ct) {
     _ct = std::move(ct);
     _ui.ButtonNavigation().DisableInput();
-    co_await _ui.WaitSeen(_ct);   // a popup would stand before the dark, not before the lobby
+    {
+        const engine::ScopedUse still(_gate.Use());   // what a first tap opened would stand below what greets him
+        co_await _ui.WaitSeen(_ct);                   // a popup would stand before the dark, not before the lobby
+    }
     co_await Step([&] { return ShowResult(arrival); }, "the result of what the player comes from");
     _uncompletedBattle.Handle();
 

@@ -4,6 +4,9 @@
 
 #include "meta/lobby/Arrival.h"
 
+namespace engine {
+class IUiInteractableGate;
+}
 namespace platform {
 class IAnalytics;
 }
@@ -32,7 +35,7 @@ public:
                  IDeckMetaService& deckMetaService, IOfferMetaService& offerMetaService,
                  IDailyRewardService& dailyRewardService, IEndlessDungeonService& endlessDungeonService,
                  UncompletedEndlessBattleHandler& uncompletedBattle, SaveNotices& saveNotices,
-                 platform::IAnalytics& analytics);
+                 platform::IAnalytics& analytics, engine::IUiInteractableGate& gate);
 
     /// Ends quietly when the lobby is left.
     Task<> Play(Arrival arrival, CancellationToken ct);
@@ -62,6 +65,7 @@ private:
     UncompletedEndlessBattleHandler& _uncompletedBattle;
     SaveNotices& _saveNotices;
     platform::IAnalytics& _analytics;
+    engine::IUiInteractableGate& _gate;
     CancellationToken _ct;
     bool _hasLeft = false;   // a lesson has led the player into a battle
 };
