@@ -143,6 +143,21 @@ TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures
     EXPECT_EQ(reported, 1);
 }
 
+TEST(AsyncActionSynchronizationContext, runs_on_the_caller_when_the_system_refuses_a_thread) {
+    AsyncActionSynchronizationContext context;
+    std::thread::id ranOn;
+    pthread_attr_t usual, refused;
+    pthread_getattr_default_np(&usual);
+    pthread_getattr_default_np(&refused);
+    pthread_attr_setstacksize(&refused, ~std::size_t{0} / 4 * 3);   // nowhere is so much room
+    pthread_setattr_default_np(&refused);
+    context.Post([&] { ranOn = std::this_thread::get_id(); });
+    pthread_setattr_default_np(&usual);
+    EXPECT_EQ(ranOn, std::this_thread::get_id());
+    context.Send([&] { ranOn = std::this_thread::get_id(); });
+    EXPECT_NE(ranOn, std::this_thread::get_id());
+}
+
 TEST(Locks, say_what_took_too_long) {
     Semaphore semaphore(1);
     const auto takeNow = [&] { const auto held = SemaphoreMonitor::GetNow(semaphore); };

@@ -1,6 +1,7 @@
 #include "base/threads/AsyncActionSynchronizationContext.h"
 
 #include <exception>
+#include <system_error>
 #include <utility>
 
 #include "base/log/EngineLog.h"
@@ -20,16 +21,21 @@ bool AsyncActionSynchronizationContext::IsOwnThread() const noexcept { return wo
 
 void AsyncActionSynchronizationContext::Post(Work work) {
     if (!Settings::IsMultithreadMode) return work();
-    const std::lock_guard lock(_lock);
+    std::unique_lock lock(_lock);
     _items.push_back(std::move(work));
     ++_posted;
     if (std::exchange(_isWorking, true)) return;
     if (_worker.joinable()) _worker.join();   // it has found the queue empty and needs the lock no more
-    _worker = std::thread([this] { RunAll(); });
+    try {
+        _worker = std::thread([this] { RunAll(); });
+    } catch (const std::system_error&) {   // there is room for no further thread
+        lock.unlock();
+        RunAll();
+    }
 }
 
 void AsyncActionSynchronizationContext::RunAll() {
-    working = this;
+    const auto* const before = std::exchange(working, this);
     // Not owned: the destructor waits for this thread.
     const auto scope = SyncContextScope::Of(std::shared_ptr<ISyncContext>(std::shared_ptr<void>(), this));
     std::unique_lock lock(_lock);
@@ -48,6 +54,7 @@ void AsyncActionSynchronizationContext::RunAll() {
         _ran.notify_all();
     }
     _isWorking = false;
+    working = before;
 }
 
 void AsyncActionSynchronizationContext::Send(Work work) {

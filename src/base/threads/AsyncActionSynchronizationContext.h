@@ -11,7 +11,7 @@ namespace base {
 
 /// Runs what is posted one after the other on a thread of its own, which starts with the first item and ends when the
 /// queue is empty: for files that must not hold up a frame. An item may not start tasks that wait, since its thread
-/// ends. In single-thread mode everything runs at once on the caller.
+/// ends. In single-thread mode, and when the system has no thread to give, everything runs at once on the caller.
 class AsyncActionSynchronizationContext final : public ISyncContext {
 public:
     ~AsyncActionSynchronizationContext() override;
