@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "ScriptedServices.h"
 #include "TestContent.h"
 #include "engine/Host.h"
 #include "engine/text/StringExt.h"
 #include "engine/text/TextManager.h"
-#include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Bind.h"
 
@@ -48,8 +48,12 @@ TEST(Words, are_in_a_language_that_has_a_file) {
                   R"(<Rect> <GermanTextManager loadType="RawFiles"/> </Rect>)");
     Host program(content.Paths(), content.Preferences(), "en");
     program.Components.Add<GermanTextManager>();
+    scripted::Device phone;
+    phone.Language = "de";
+    program.Services->Borrow<scripted::Device, platform::IDevice>(phone);
     EXPECT_ANY_THROW(StringExt::Translate("yes"));
     TextManager& words = program.Services->Get<SceneSingletons>().Get<GermanTextManager>();
+    EXPECT_EQ(words.TextManager::GetCurrentLanguage(), "german");
     EXPECT_EQ(words.CurrentLanguage(), "english");
     EXPECT_EQ(words.GetLanguagePathFromResources("a\\b", true), "config/languages/a/b.xml");
 

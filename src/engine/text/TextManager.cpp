@@ -8,12 +8,26 @@
 #include "platform/assets/TextLines.h"
 #include "platform/content/ContentCheck.h"
 #include "platform/device/IDevice.h"
-#include "platform/localization/Localization.h"
 
 namespace engine {
+namespace {
 
-TextManager::TextManager(platform::ContentPaths paths, const platform::Localization& languages, Container& services)
-    : _paths(std::move(paths)), _languages(languages), _services(services) {}
+/// The system's codes, and the ids that go with them.
+constexpr std::pair<std::string_view, std::string_view> kLanguages[] = {
+    {"af", "afrikaans"}, {"ar", "arabic"},    {"be", "belarusian"}, {"bg", "bulgarian"},  {"ca", "catalan"},
+    {"cs", "czech"},     {"da", "danish"},    {"de", "german"},     {"el", "greek"},      {"en", "english"},
+    {"es", "spanish"},   {"et", "estonian"},  {"eu", "basque"},     {"fi", "finnish"},    {"fr", "french"},
+    {"he", "hebrew"},    {"hu", "hungarian"}, {"id", "indonesian"}, {"is", "icelandic"},  {"it", "italian"},
+    {"ja", "japanese"},  {"ko", "korean"},    {"lt", "lithuanian"}, {"lv", "latvian"},    {"nb", "norwegian"},
+    {"nl", "dutch"},     {"nn", "norwegian"}, {"no", "norwegian"},  {"pl", "polish"},     {"pt", "portuguese"},
+    {"ro", "romanian"},  {"ru", "russian"},   {"sk", "slovak"},     {"sl", "slovenian"},  {"sv", "swedish"},
+    {"th", "thai"},      {"tr", "turkish"},   {"uk", "ukrainian"},  {"vi", "vietnamese"}, {"zh", "chinese"},
+};
+
+}   // namespace
+
+TextManager::TextManager(platform::ContentPaths paths, Container& services)
+    : _paths(std::move(paths)), _services(services) {}
 
 TextManager::~TextManager() {
     if (TryInstance() == this) FreeInstance();
@@ -27,12 +41,9 @@ void TextManager::Init() {
 std::string TextManager::GetCurrentLanguage() const {
     const auto* device = _services.TryGet<platform::IDevice>();
     const std::string code = device ? device->SystemLanguage() : "";
-    const auto known = std::ranges::find(_languages.Languages(), code, &platform::Language::Code);
-    if (known == _languages.Languages().end()) return _defaultLanguage;
-    std::string id = known->Id;
-    std::ranges::transform(id, id.begin(),
-                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
-    return id;
+    const auto* const known =
+        std::ranges::find(kLanguages, code, &std::pair<std::string_view, std::string_view>::first);
+    return known == std::end(kLanguages) ? _defaultLanguage : std::string(known->second);
 }
 
 std::string TextManager::GetLanguagePathFromResources(std::string_view language, bool withExtension) const {

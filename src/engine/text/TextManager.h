@@ -14,7 +14,6 @@
 
 namespace platform {
 class ContentCheck;
-class Localization;
 }   // namespace platform
 
 namespace engine {
@@ -28,7 +27,7 @@ public:
     enum class LoadType { Resources = 0, RawFiles = 1 };
     BOOST_DESCRIBE_NESTED_ENUM(LoadType, Resources, RawFiles)
 
-    TextManager(platform::ContentPaths paths, const platform::Localization& languages, Container& services);
+    TextManager(platform::ContentPaths paths, Container& services);
     ~TextManager() override;
 
     const std::string& DefaultLanguage() const noexcept { return _defaultLanguage; }
@@ -64,7 +63,6 @@ private:
     std::string ReadLanguage(std::string_view language) const;
 
     const platform::ContentPaths _paths;
-    const platform::Localization& _languages;
     Container& _services;
     std::string _defaultLanguage = "english", _languagesFolder = "config/languages", _extension = "xml";
     LoadType _loadType = LoadType::Resources;
