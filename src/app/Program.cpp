@@ -1,9 +1,11 @@
 #include "app/Program.h"
 
 #include <SDL.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
+#include <system_error>
 
 #include "app/Modules.h"
 #include "base/log/EngineLog.h"
@@ -65,7 +67,11 @@ bool Program::Run() {
 
 void Program::RunFrames() {
     using Clock = std::chrono::steady_clock;
-    _speaker.emplace(base::Ref(&_host.Services->Get<platform::Audio>()));   // nothing is heard before it is seen
+    try {
+        _speaker.emplace(base::Ref(&_host.Services->Get<platform::Audio>()));   // nothing is heard before it is seen
+    } catch (const std::system_error& refused) {   // it needs a thread, and the game goes on without it
+        base::EngineLog::Error(fmt::format("No sound: {}", refused.what()));
+    }
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
         RunFrame(std::chrono::duration<float>(now - before).count());
