@@ -1,7 +1,6 @@
 #include "rules/flow/EnemyLifecycleController.h"
 
-#include <limits>
-
+#include "base/Numbers.h"
 #include "base/log/EngineLog.h"
 #include "base/tasks/Combine.h"
 #include "base/tasks/Frames.h"
@@ -223,12 +222,14 @@ bool EnemyLifecycleController::EnemiesAreDead() const {
 }
 
 Task<> EnemyLifecycleController::KillAll(CancellationToken ct, bool checkLevelComplete) {
-    const DamageInfo deadly(std::numeric_limits<int>::max(), {}, EffectAttribute::Pure);
     for (bool killed = true; killed;) {   // some leave others behind when they die
         auto victims = DefaultEnemy();
         std::erase_if(victims, [](const auto& enemy) { return enemy->IsDead(); });
         std::vector<Task<>> hits;
-        for (const auto& enemy : victims) hits.push_back(enemy->InflictDamage(deadly, ct));
+        for (const auto& enemy : victims) {
+            const int all = Saturate(std::int64_t{enemy->CurrentHp()} + enemy->HealthModel().CurrentShield());
+            hits.push_back(enemy->InflictDamage({all, {}, EffectAttribute::Pure}, ct));
+        }
         co_await WhenAll(std::move(hits));
         killed = std::ranges::any_of(victims, [](const auto& enemy) { return enemy->IsDead(); });
     }

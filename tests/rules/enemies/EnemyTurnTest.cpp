@@ -126,6 +126,7 @@ TEST(Enemy, comes_back_instead_of_dying_while_the_debug_switch_is_on) {
     fight.Resurrect = true;
     fight.Begin();
     fight.Roster().KillAll({}, false).GetResult();
+    EXPECT_EQ(dynamic_cast<WrittenView&>(fight.Enemy()->EnemyView()).Number, 10);
     EXPECT_EQ(fight.Enemy()->CurrentHp(), 10);
     EXPECT_EQ(fight.Drawing(), "w.H");
 }
