@@ -145,18 +145,22 @@ struct NoTurnsLeft final : public virtual ITurnLimit {
 
 }   // namespace
 
-TEST(Tutorials, the_first_endless_battle_is_won_when_its_turns_run_out) {
+TEST(Tutorials, the_first_endless_battle_is_won_when_its_turns_run_out_and_when_the_hero_falls_beside_a_bomb) {
     const auto flags = New<Flags>();
     flags->Set(TutorialFlag::EndlessDungeonBattleMessageShown);
-    Touches touches({"w.w", "...", ".H."}, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
-        battle.Instance<Flags, ITutorialFlags>(flags);
-        battle.Instance<NoTurnsLeft, ITurnLimit>(New<NoTurnsLeft>());
-        battle.Single<EndlessBattleTutorialController, ITutorialController>();
-    });
-    touches.Input().OnEndTurn();
-    EXPECT_THAT(touches.Stage->Screen->Messages, ElementsAre("EndlessDungeonDeath"));
-    touches.Stage->Screen->LastMessage->Close();
-    touches.Wait(5);
-    ASSERT_TRUE(touches.Result.IsDone());
-    EXPECT_TRUE(touches.Result.GetResult().Win);
+    for (const bool falls : {false, true}) {
+        Touches touches({"w.w", "..x", ".H."}, std::vector(6, CardType::BasicAttack), false,
+                        [flags](Container& battle) {
+                            battle.Instance<Flags, ITutorialFlags>(flags);
+                            battle.Instance<NoTurnsLeft, ITurnLimit>(New<NoTurnsLeft>());
+                            battle.Single<EndlessBattleTutorialController, ITutorialController>();
+                        });
+        if (falls) touches.Hero().Kill({});
+        else touches.Input().OnEndTurn();
+        EXPECT_THAT(touches.Stage->Screen->Messages, ElementsAre("EndlessDungeonDeath"));
+        touches.Stage->Screen->LastMessage->Close();
+        touches.Wait(5);
+        ASSERT_TRUE(touches.Result.IsDone());
+        EXPECT_TRUE(touches.Result.GetResult().Win);
+    }
 }

@@ -155,8 +155,11 @@ Task<bool> EndlessBattleTutorialController::TryReviewDeath() {
         shows.push_back(PlayOnce(wrath));
     }
     co_await _frames.DelayAsync(1.5f, _ct);
+    // The last blast of a bomb beside him would wait until he has risen, and he rises after this.
+    const bool wasImmortal = std::exchange(_hero->Immortality, true);
     shows.push_back(_enemies->KillAll(_ct, false));
     co_await WhenAll(std::move(shows));
+    _hero->Immortality = wasImmortal;
     co_return true;
 }
 
