@@ -211,7 +211,7 @@ public:
         static constexpr std::pair<char, EnemyType> Kinds[] = {
             {'w', EnemyType::SkeletonWarrior}, {'a', EnemyType::SkeletonArcher}, {'p', EnemyType::SkeletonPriest},
             {'f', EnemyType::GhoulFighter},    {'M', EnemyType::MineLord},   // two by two
-            {'t', EnemyType::TutorialMelee},   {'x', EnemyType::DemonBomb}};
+            {'t', EnemyType::TutorialMelee},   {'x', EnemyType::DemonBomb},      {'W', EnemyType::GhoulWarden}};
         LevelTemplate room;
         room.Size = {static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
         for (int row = 0; row < room.Size.Z; ++row) {

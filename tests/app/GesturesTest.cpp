@@ -322,17 +322,28 @@ TEST(AutoBattle, plays_one_turn_at_a_time_however_often_it_is_switched) {
 }
 
 TEST(AutoBattle, takes_a_new_hand_when_the_old_one_was_good_for_nothing) {
-    std::vector deck(4, CardType::Mine);   // which hits nobody at once
-    deck.resize(8, CardType::BasicAttack);
-    Touches touches({"w....", ".....", ".....", ".....", "....H"}, deck);
-    for (std::size_t i = 0; i < 4; ++i) {
-        if (touches.Slot(i)->AbilityCard()->Type() != CardType::Mine)
-            touches.Hero().CardHandService().DropAndTakeCard(*touches.Slot(i), CardType::Mine);
+    // A mine hits nobody at once, and nothing stuns a warden.
+    for (const CardType useless : {CardType::Mine, CardType::Stun}) {
+        std::vector deck(4, useless);
+        deck.resize(8, CardType::BasicAttack);
+        Touches touches({"W....", ".....", ".....", ".....", "....H"}, deck);
+        for (std::size_t i = 0; i < 4; ++i) {
+            if (touches.Slot(i)->AbilityCard()->Type() != useless)
+                touches.Hero().CardHandService().DropAndTakeCard(*touches.Slot(i), useless);
+        }
+        touches.Input().ToggleAutoBattle();
+        for (int i = 0; i < 100 && !touches.Result.IsDone(); ++i) touches.Wait(1);
+        ASSERT_TRUE(touches.Result.IsDone());
+        EXPECT_TRUE(touches.Result.GetResult().Win);
     }
+}
+
+TEST(AutoBattle, keeps_a_good_hand_while_nobody_is_within_reach) {
+    Touches touches({"w#...", "##...", "....H"}, std::vector(8, CardType::BasicAttack));
+    const auto* card = touches.Slot(0)->AbilityCard();
     touches.Input().ToggleAutoBattle();
-    for (int i = 0; i < 100 && !touches.Result.IsDone(); ++i) touches.Wait(1);
-    ASSERT_TRUE(touches.Result.IsDone());
-    EXPECT_TRUE(touches.Result.GetResult().Win);
+    touches.Wait(20);
+    EXPECT_EQ(touches.Slot(0)->AbilityCard(), card);
 }
 
 TEST(AutoBattle, switched_off_at_any_moment_leaves_a_turn_that_can_be_played) {

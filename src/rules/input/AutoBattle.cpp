@@ -20,6 +20,16 @@
 
 namespace battle {
 
+namespace {
+
+/// Mines hurt nobody whom they are aimed at, and he stuns nobody who resists it.
+bool IsWeapon(const Ref<IHandSlot>& slot) {
+    const IAbilityCard* card = slot->AbilityCard();
+    return card && card->Damage() > 0 && card->Type() != CardType::Mine && card->Type() != CardType::Stun;
+}
+
+}   // namespace
+
 /// A blink over a part of a walk.
 struct AutoBattle::Shortcut {
     Ref<IHandSlot> Slot;
@@ -73,6 +83,7 @@ Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
 /// near enough.
 Task<bool> AutoBattle::TryTakeNewHand() {
     if (!std::exchange(_handWasUseless, false)) co_return false;
+    if (std::ranges::any_of(_hero.CardHandService().CardsInHand(), IsWeapon)) co_return false;
     _sync.SetCanInterrupt(true);
     const bool taken = co_await _playerInput.TryDropHand();
     _sync.SetCanInterrupt(false);
