@@ -46,6 +46,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"balance/CardDef.json", "KEY_CARD_KICK_NAME", "KEY_CARD_KIKC_NAME", "\"KEY_CARD_KIKC_NAME\" does not exist"},
         {"balance/LevelTemplate.json", "\"SkeletonArcher\"", "\"SkeletonArxher\"", "unknown enemy type"},
         {"balance/EnemyDef.json", "\"GhoulMiner\"", "\"GhoulWarden\"", "GhoulWarden has two rows"},
+        {"balance/CurrencyPackDef.json", "\"Coins2\"", "\"Coins1\"", "Coins1 has two rows"},
         {"config/EnemyViews.json", "\"Figure\": \"SkeletonArcher\"", "\"Figure\": \"SkeletonArxher\"",
          "\"SkeletonArxher\" does not"},
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},

@@ -1,5 +1,7 @@
 #include "meta/shop/CurrencyPackService.h"
 
+#include <stdexcept>
+
 #include "base/Json.h"
 #include "engine/balance/JsonSettingLoader.h"
 
@@ -20,8 +22,19 @@ CurrencyPackModel::CurrencyPackModel(const CurrencyPackDef& def, Lazy<IPaymentSe
 CurrencyPackService::CurrencyPackService(engine::IJsonSettingLoader& tables, ICurrencyService& currency,
                                          Lazy<IPaymentService> payment)
     : _currency(currency), _payment(payment) {
-    for (const auto& def : tables.GetData<CurrencyPackDef>())
+    for (const auto& def : tables.GetData<CurrencyPackDef>()) {
+        if (Find(def.Id)) throw std::invalid_argument("CurrencyPackDef: " + def.Id + " has two rows");
         (def.Type == CurrencyType::Soft ? _soft : _hard).push_back(New<CurrencyPackModel>(def, payment));
+    }
+}
+
+const CurrencyPackModel* CurrencyPackService::Find(std::string_view id) const {
+    for (const auto* packs : {&_soft, &_hard}) {
+        for (const auto& pack : *packs) {
+            if (pack->Id() == id) return pack.Get();
+        }
+    }
+    return nullptr;
 }
 
 void CurrencyPackService::ApplyPack(const CurrencyPackModel& pack) {
@@ -37,14 +50,9 @@ Task<bool> CurrencyPackService::TryBuy(Ref<CurrencyPackModel> pack) {
 }
 
 bool CurrencyPackService::RestoreInApp(std::string_view productId) {
-    for (const auto* packs : {&_soft, &_hard}) {
-        for (const auto& pack : *packs) {
-            if (pack->Id() != productId) continue;
-            ApplyPack(*pack);
-            return true;
-        }
-    }
-    return false;
+    const auto* pack = Find(productId);
+    if (pack) ApplyPack(*pack);
+    return pack != nullptr;
 }
 
 void CurrencyPackService::UpdateInAppPriceInfo() {

@@ -22,6 +22,7 @@ public:
     void UpdateInAppPriceInfo() override;
 
 private:
+    const CurrencyPackModel* Find(std::string_view id) const;
     void ApplyPack(const CurrencyPackModel& pack);
 
     ICurrencyService& _currency;
