@@ -50,6 +50,8 @@ HeroService::HeroService(engine::SaveProvider<HeroesState>& save, engine::IJsonS
                          const IDebugService& debug)
     : _save(save), _payment(payment), _debug(debug) {
     for (const auto& def : tables.GetData<SkillDef>()) {
+        if (std::ranges::count(_skills, def.Type, [](const auto& skill) { return skill->Type; }) > 0)
+            throw std::invalid_argument("SkillDef: " + EnumText(def.Type) + " has two rows");
         const auto skill = New<SkillModel>();
         skill->Id = EnumText(def.Type);
         skill->Type = def.Type;
