@@ -40,7 +40,9 @@ void HardOfferScreenPresenter::UpdateView() {
 }
 
 Task<> HardOfferScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
-    if (!co_await RequireNetwork(Navigation(), _device, Ct()) || !co_await _packs.TryBuy(pack)) co_return;
+    if (!co_await RequireNetwork(Navigation(), _device, Ct(), meta::NoInternetScreenType::Standard) ||
+        !co_await _packs.TryBuy(pack))
+        co_return;
     if (_currency.CanPay(meta::CurrencyType::Hard, _price)) co_return Answer();
     if (HasView()) UpdateView();
     co_await _frames.DelayAsync(kRestAfterPaying, VisibilityCt(), TimeKind::Unscaled);
