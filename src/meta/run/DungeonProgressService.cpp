@@ -90,6 +90,7 @@ void DungeonProgressService::OnStartLevel(IDungeonLevelModel& room) {
 }
 
 void DungeonProgressService::BattleWon(const BattleResult& result) {
+    if (!_run->State->VictoryRewards) _healthBeforeVictory = _run->State->CurrentHealth;
     _run->State->VictoryRewards = result.LevelRewards;
     UpdateHealth(result.CurrentHp, _run->State->MaxHealth);
 }
@@ -100,6 +101,7 @@ std::optional<BattleResult> DungeonProgressService::UnseenVictory() const {
 
 void DungeonProgressService::ApplyLevelResult(IDungeonLevelModel& room, const BattleResult& result) {
     LogLevel(room);
+    _healthBeforeVictory.reset();
     _run->State->CurrentHealth = result.CurrentHp;
     _run->PublishHealth();
     _run->State->Statuses.clear();
@@ -204,7 +206,7 @@ void DungeonProgressService::LogLevel(const IDungeonLevelModel& room) const {
     for (const auto& [card, count] : _run->UseAbilityCounter())
         used += fmt::format("\"{}\":{},\n", EnumText(card), count);
     used += "}\n";
-    _analytics.LogEvent("level_complete", {{"Hp", _run->State->CurrentHealth},
+    _analytics.LogEvent("level_complete", {{"Hp", _healthBeforeVictory.value_or(_run->State->CurrentHealth)},
                                            {"PopularAbility", EnumText(_run->MostUsableAbility())},
                                            {"UsedAbilities", std::move(used)},
                                            {"Moves", _run->TurnsCountMade()},

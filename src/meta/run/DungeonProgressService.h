@@ -79,6 +79,7 @@ private:
     const IDebugService& _debug;
     engine::SaveProvider<UniverseState>& _save;
     Ref<DungeonInProgressModel> _run;   // the present one, or the last
+    std::optional<int> _healthBeforeVictory;
 };
 
 }   // namespace meta

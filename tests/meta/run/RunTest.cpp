@@ -141,6 +141,7 @@ TEST(Run, tells_of_each_room) {
     SomeRun game;
     game.Enter("Dungeon0.1");
     for (const auto card : {CardType::Kick, CardType::Stun}) game.Progress->OnUseAbility(card);
+    for (const int health : {25, 28}) game.Progress->BattleWon({.Win = true, .CurrentHp = health});
     game.Finish(0);
     EXPECT_THAT(
         game.Analytics.Events.back().Parameters,
