@@ -2,6 +2,7 @@
 #include "base/log/EngineLog.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Player.h"
+#include "meta/shop/Offers.h"
 #include "meta/worlds/Worlds.h"
 #include "rules/CardType.h"
 
@@ -103,18 +104,21 @@ TEST(SavedGame, of_a_newer_version_keeps_what_only_that_one_knows) {
     EXPECT_EQ(text["UserState"]["Rating"], 5);
 }
 
-TEST(SavedGame, goes_on_without_a_hero_skin_or_world_that_an_update_took_away) {
+TEST(SavedGame, goes_on_without_a_hero_skin_world_or_card_that_an_update_took_away) {
     EngineLog::SetOutput([](const EngineLog::Line&) {});
     const TestContent content;
     SavedGame game(content);
     game.Keep(R"({"UniverseState": {"States": [{"Id": "Moon", "DungeonStates": [{"Id": "Crater", "Pass": true}]}]},
         "HeroesState": {"CurrentHeroId": "Bard", "Heroes": [{"Id": "Bard", "CurrentSkin": "Lute", "Skins": ["Lute"]},
-            {"Id": "Mage", "CurrentSkin": "Cloud", "Skins": ["Cloud"]}]}})",
+            {"Id": "Mage", "CurrentSkin": "Cloud", "Skins": ["Cloud"]}]},
+        "OffersState": {"UniqueOfferStates": [{"OfferId": "DailyCard1", "TargetTime": 639132984000000000,
+            "CurrentReward": {"$type": "Varnhold.Gameplay.CardReward, Varnhold", "CardType": 13, "Count": 1}}]}})",
               13);
     auto& heroes = game.Get<IHeroService>();
     EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
     EXPECT_EQ(heroes.GetHero("Mage").CurrentSkin().Id(), "Mage");
     EXPECT_EQ(game.Get<IUniverseService>().LastOpenWorld().Def().Id, "World1");
+    EXPECT_NE(static_cast<int>(game.Get<IOfferMetaService>().GetOfferModel("DailyCard1").Card->CardType), 13);
     EXPECT_EQ(game.Player().HeroesState.Heroes.front().Id, "Bard");   // in case he comes back
     EXPECT_EQ(game.Player().UniverseState.States.front().DungeonStates.front().Id, "Crater");
     EngineLog::SetOutput({});

@@ -100,8 +100,10 @@ void UniqueOfferService::Update() {
     const DateTime now = _clock.Now();
     const TimeSpan hour = TimeSpan::FromHours(Def().TimerDuration), day = TimeSpan::FromDays(1);
     const DateTime target{state.TargetTime};
+    const auto& card = state.CurrentReward;   // an update may have taken it away
+    const bool hasCard = card && std::ranges::count(_cards.CardDefs(), card->CardType, &CardDef::Type) > 0;
     // A reset that lies further away than a day was made before the clock was set back.
-    const bool isSet = state.CurrentReward && target.TimeOfDay() == hour && target - now <= day;
+    const bool isSet = hasCard && target.TimeOfDay() == hour && target - now <= day;
     if (isSet && now < target) return;
 
     const bool isHard = Def().CostType == CostType::Hard;
