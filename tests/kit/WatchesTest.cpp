@@ -112,6 +112,11 @@ TEST(ThreadResponseController, reports_each_interval_without_a_response) {
     controller.Pause(false);
     reports.wait(0);
     reports.wait(1);
+    controller.Pause(true);
+    controller.DeInit();
+    reports = 0;
+    controller.Init();   // a new watch is not paused
+    reports.wait(0);
     controller.DeInit();
     EXPECT_THAT(report, HasSubstr("] > 50 milliseconds!"));
 }

@@ -27,6 +27,7 @@ void ThreadResponseController::Init() {
     if (!Settings::IsMultithreadMode) return;
     Response("ThreadResponseController.Init");
     _checker = {};   // one that a failed end has left behind goes first
+    Pause(false);
     _isChecking = true;
     _checker = std::jthread([this, thread = ThreadHandle::Current()](const auto& end) { Check(end, thread); });
 }
