@@ -208,7 +208,8 @@ TEST(Moments, keep_their_instant_in_another_time_zone) {
     EXPECT_EQ(JsonSerializer::FromJson<DateTimePeriod>(ticks), DateTimePeriod(utc, period.Finish()));
     EXPECT_EQ(JsonSerializer::FromJson<DateTimePeriod>(text, JsonSettingsType::PreserveDate),
               DateTimePeriod(start, period.Finish()));
-    for (const char* same : {R"("638554248000000000")", R"("2024-07-01T06:00:00-04:00")", R"("2024-07-01T10:00:00")"})
+    for (const char* same : {R"("638554248000000000")", R"("2024-07-01T06:00:00-04:00")", R"("2024-07-01T10:00:00")",
+                             R"("07/01/2024 10:00:00")", R"("2024-07-01 10:00:00")"})
         EXPECT_EQ(JsonSerializer::FromJson<StampedTime>(same), utc) << same;
     EXPECT_THROW(JsonSerializer::FromJson<StampedTime>("\"soon\""), JsonError);
     EXPECT_EQ(JsonSerializer::ToJson(DateTime()), "0") << "never";

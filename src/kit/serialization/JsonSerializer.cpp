@@ -13,8 +13,19 @@ JsonSettingsType JsonSerializer::Checked(JsonSettingsType settingsType) {
 namespace detail {
 namespace {
 
+/// "07/01/2024 10:00:00" and "2024-07-01" in the form that `ParseIso` reads.
+std::string ToIso(std::string text) {
+    if (text.size() >= 10 && text[2] == '/' && text[5] == '/')
+        text.replace(0, 10, text.substr(6, 4) + '-' + text.substr(0, 2) + '-' + text.substr(3, 2));
+    if (text.size() == 10) text += "T00:00:00";
+    else if (text.size() > 10 && text[10] == ' ') text[10] = 'T';
+    return text;
+}
+
 /// The time as the text tells it, with an offset or without.
-std::optional<StampedTime> ParseMoment(std::string_view text) {
+std::optional<StampedTime> ParseMoment(const std::string& given) {
+    const std::string iso = ToIso(given);
+    std::string_view text = iso;
     DateTimeKind kind = DateTimeKind::Unspecified;
     if (text.ends_with('Z')) {
         kind = DateTimeKind::Utc;
