@@ -213,6 +213,10 @@ TEST(Moments, keep_their_instant_in_another_time_zone) {
         EXPECT_EQ(JsonSerializer::FromJson<StampedTime>(same), utc) << same;
     EXPECT_THROW(JsonSerializer::FromJson<StampedTime>("\"soon\""), JsonError);
     EXPECT_EQ(JsonSerializer::ToJson(DateTime()), "0") << "never";
+    const std::optional mayBeAbsent = start;
+    const std::string written = JsonSerializer::ToJson(mayBeAbsent);
+    EXPECT_EQ(written, "\"2024-07-01T06:00:00.0000000-04:00\"");
+    EXPECT_EQ(JsonSerializer::FromJson<std::optional<StampedTime>>(written), mayBeAbsent);
 }
 
 TEST(FileSerializator, writes_and_makes_the_classes_of_its_list_only) {

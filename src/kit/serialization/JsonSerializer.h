@@ -14,7 +14,7 @@
 namespace base {
 
 enum class JsonSettingsType : std::int32_t {
-    Default,        // a moment is the number of its ticks in UTC
+    Default,        // a moment is the number of its ticks in UTC; one that may be absent is a text all the same
     PreserveDate,   // a moment is a text that keeps its time zone
 };
 
@@ -104,6 +104,12 @@ template <class T>
 concept AsElsewhere = HasForm<T> || std::is_arithmetic_v<T> || std::same_as<T, std::string> || std::same_as<T, Json> ||
                       IsContentName<T>::value;
 
+template <class T>
+JsonSettingsType SettingsWithin(JsonSettingsType settings) {
+    const bool isMoment = std::same_as<T, std::optional<StampedTime>> || std::same_as<T, std::optional<DateTime>>;
+    return isMoment ? JsonSettingsType::PreserveDate : settings;
+}
+
 template <class T, class F>
 void ForEachJsonMember(F visit) {
     if constexpr (IsTableDesc<T>)
@@ -118,7 +124,7 @@ Json JsonForm<StoredJson<Given>>::Write(const StoredJson<Given>& stored) {
     using T = std::remove_const_t<Given>;
     const T& value = stored.Value;
     const auto write = [&]<class Item>(const Item& item) {
-        return base::ToJson(StoredJson<const Item>{item, stored.Settings});
+        return base::ToJson(StoredJson<const Item>{item, detail::SettingsWithin<T>(stored.Settings)});
     };
     if constexpr (detail::AsElsewhere<T>) {
         return base::ToJson(value);
@@ -159,7 +165,9 @@ Json JsonForm<StoredJson<Given>>::Write(const StoredJson<Given>& stored) {
 template <class T>
 void JsonForm<StoredJson<T>>::Read(JsonReader& reader, const Json& node, StoredJson<T>& stored) {
     T& value = stored.Value;
-    const auto as = [&]<class Item>(Item& item) { return StoredJson<Item>{item, stored.Settings}; };
+    const auto as = [&]<class Item>(Item& item) {
+        return StoredJson<Item>{item, detail::SettingsWithin<T>(stored.Settings)};
+    };
     if constexpr (detail::AsElsewhere<T> || std::is_enum_v<T>) {
         reader.Read(node, value);
     } else if constexpr (std::same_as<T, StampedTime>) {
