@@ -230,6 +230,9 @@ TEST(ExecutorUtils, a_failure_goes_to_who_executes_or_to_the_executor) {
     end = executor.RunAsync();
     Async::PostTaskAndWaitAsync(executor, failTask).GetResult();
     EXPECT_EQ(ErrorOf([&] { end.GetResult(); }), "broken");
+
+    EXPECT_THROW(static_cast<void>(Plain::ExecuteAsync(executor, std::function<int()>())), AssertionException);
+    EXPECT_THROW(static_cast<void>(Async::ExecuteTaskAsync(executor, std::function<Task<>()>())), AssertionException);
 }
 
 TEST(ExecutorUtils, who_could_never_hear_of_the_end_is_refused_at_once) {

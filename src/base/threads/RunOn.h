@@ -1,8 +1,10 @@
 #pragma once
+#include <cstddef>
 #include <memory>
 #include <type_traits>
 #include <utility>
 
+#include "base/checks/Guards.h"
 #include "base/threads/HomeSource.h"
 
 namespace base {
@@ -19,6 +21,16 @@ struct TaskResult<Task<T>> {
     using Type = T;
     static constexpr bool IsTask = true;
 };
+
+template <class F>
+void VerifyIsThere(const F& work) {
+    using Made = TaskResult<std::invoke_result_t<F&>>;
+    constexpr bool hasResult = !std::is_void_v<typename Made::Type>;
+    if constexpr (std::is_constructible_v<F, std::nullptr_t>)
+        ReferenceTypeGuard::ShouldNotBeNull(work, Made::IsTask ? hasResult ? "asyncFunction" : "asyncAction"
+                                                  : hasResult  ? "function"
+                                                               : "action");
+}
 
 template <class T>
 Task<> BringHome(Task<T> task, HomeSource<T> home) {
@@ -43,6 +55,7 @@ template <class Queue, class F>
 auto RunOn(Queue& context, F work) {
     using Made = std::invoke_result_t<F&>;
     using Result = typename detail::TaskResult<Made>::Type;
+    detail::VerifyIsThere(work);
     SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("RunOn");
     const HomeSource<Result> home;
     auto task = home.GetTask();

@@ -25,6 +25,7 @@ public:
     template <class F>
     static auto ExecuteTaskAsync(IAsyncActionExecutorConsumer& consumer, F asyncFunction) {
         using Result = typename std::invoke_result_t<F&>::Result;
+        detail::VerifyIsThere(asyncFunction);
         SyncContextGuard::MemberShouldNotBeInvokedWithoutSyncContext("ExecuteTaskAsync");
         const HomeSource<Result> home;
         auto task = home.GetTask();
