@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <future>
 #include <thread>
 
 #include "ErrorOf.h"
@@ -111,6 +112,45 @@ TEST(RunOn, brings_results_and_failures_home_between_frames) {
     EXPECT_TRUE(isDone);
 }
 
+TEST(ThreadPoolUtils, a_thread_begins_with_its_own_work_as_others_may_wait_for_that) {
+    for (int i = 0; i < 20; ++i) {
+        ManualResetEvent own, end;
+        ThreadPoolUtils::Post([&] {
+            ISyncContext::Current()->Post([&] { own.Set(); });
+            ThreadPoolUtils::Post([&] {
+                own.WaitOrException(5'000);
+                end.Set();
+            });
+        });
+        end.WaitOrException(10'000);
+    }
+}
+
+TEST(ThreadPoolUtils, nobody_waits_in_vain_while_the_program_ends) {
+    using Call = std::packaged_task<void()>;
+    const auto ask = [](const std::function<void(std::function<void()>)>& post) {
+        auto call = std::make_shared<Call>([] {});
+        const auto hasRunOrIsDropped = call->get_future();
+        post([call = std::exchange(call, nullptr)] { (*call)(); });
+        if (hasRunOrIsDropped.wait_for(std::chrono::seconds(10)) != std::future_status::ready) std::_Exit(1);
+    };
+    const auto work = [ask] {
+        ask([](auto call) { ThreadingUtils::RunDelayedAction(60'000, std::move(call)); });   // until the timers end
+        ask([](auto call) { ThreadingUtils::RunDelayedAction(0, std::move(call)); });
+        ask(ThreadPoolUtils::Post);
+    };
+    const auto end = [&](bool isPoolFirst) {   // what was used first is the last to go
+        if (isPoolFirst) ThreadPoolUtils::Post(work);
+        ThreadingUtils::RunDelayedAction(0, isPoolFirst ? std::function([] {}) : work);
+        ThreadPoolUtils::Post([] {});
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        std::exit(0);
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");   // others have begun threads
+    EXPECT_EXIT(end(true), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(end(false), testing::ExitedWithCode(0), "");
+}
+
 TEST(FramesScope, whoever_sends_to_a_thread_that_ends_is_not_left_waiting) {
     std::thread sender;
     std::string error;
@@ -178,6 +218,16 @@ TEST(Locks, say_what_took_too_long) {
     event.Set();
     EXPECT_TRUE(patient.IsDone());
     EXPECT_EQ(ErrorOf([] { const auto held = LockWrapper::Lock(nullptr, "The list"); }), "The list (1).");
+}
+
+TEST(ThreadingUtils, a_delayed_action_may_wait_for_another) {
+    ManualResetEvent first, second;
+    ThreadingUtils::RunDelayedAction(0, [&] {
+        first.WaitOrException(5'000);
+        second.Set();
+    });
+    ThreadingUtils::RunDelayedAction(1, [&] { first.Set(); });
+    second.WaitOrException(10'000);
 }
 
 TEST(Locks, an_upgrade_to_a_writer_lets_no_other_writer_in_between) {

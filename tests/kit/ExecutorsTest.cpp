@@ -5,6 +5,7 @@
 
 #include "ErrorOf.h"
 #include "base/checks/AssertionException.h"
+#include "base/threads/Locks.h"
 #include "base/threads/Settings.h"
 #include "base/threads/SingleThreadSyncContext.h"
 #include "kit/tasks/ActionQueueExecutors.h"
@@ -188,6 +189,22 @@ TEST(ThreadPoolActionQueueExecutor, runs_whatever_it_has_not_refused) {
         posting.join();
         ASSERT_EQ(run, accepted);
         home.Context->RunTask([&] { return end; });
+    }
+}
+
+TEST(ThreadPoolActionQueueExecutor, does_not_hold_up_another) {
+    const Home home;
+    for (int i = 0; i < 20; ++i) {
+        ThreadPoolActionQueueExecutor slow, other;
+        ManualResetEvent event;
+        const auto slowEnd = slow.RunAsync();
+        home.Context->RunTask([&] { return ActionExecutorConsumerUtils::WhenCompleted(slow); });   // it waits for work
+        const auto otherEnd = other.RunAsync();
+        slow.Post([&] { event.WaitOrException(10'000); });
+        other.Post([&] { event.Set(); });
+        slow.Dispose();
+        other.Dispose();
+        home.Context->RunTask([&] { return TaskUtils::WhenAllSucceeded<void>({slowEnd, otherEnd}); });
     }
 }
 

@@ -32,7 +32,7 @@ public:
 
     /// One whole configuration: whoever reads several settings that belong together takes it once. None before `Init`.
     std::shared_ptr<ConfigCached> Config() const { return _state->Read(); }
-    /// Raised behind each change, on the thread of the delayed actions. See `ThreadingUtils::RunDelayedAction`.
+    /// Raised behind each change, on a thread of the delayed actions. See `ThreadingUtils::RunDelayedAction`.
     ActionNative<>& EventConfigReloaded() noexcept { return _state->Reloaded; }
 
 private:

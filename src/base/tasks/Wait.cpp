@@ -5,6 +5,7 @@
 
 #include "base/tasks/Failure.h"
 #include "base/tasks/Pool.h"
+#include "base/threads/WorkerThread.h"
 
 namespace base {
 namespace {
@@ -131,6 +132,8 @@ std::size_t Routine::AliveCount() noexcept {
     for (Routine* r = AliveRoutines().First(); r; r = AliveRoutines().After(*r)) ++count;
     return count;
 }
+
+bool HasTasks() noexcept { return !AliveRoutines().Empty(); }
 
 void* Routine::operator new(std::size_t size) { return Pool::Take(size); }
 void Routine::operator delete(void* memory, std::size_t size) noexcept { Pool::GiveBack(memory, size); }

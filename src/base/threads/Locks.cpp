@@ -7,6 +7,7 @@
 #include <exception>
 #include <map>
 #include <stdexcept>
+#include <system_error>
 #include <thread>
 
 #include "base/checks/Guards.h"
@@ -105,27 +106,40 @@ SemaphoreMonitor::SemaphoreMonitor(Semaphore& semaphore, int millisecondsTimeout
 
 namespace {
 
-/// One thread for all delayed actions.
+/// One thread waits for the next delayed action. While it runs that one, another waits, so none holds up the rest. Many
+/// that take long at once have to share a few threads.
 class Timer {
+    static constexpr std::size_t kMostThreads = 8;
+
 public:
-    Timer() : _thread([this] { RunAll(); }) {}
-    ~Timer() {
+    Timer() { StartThread(); }
+    /// What has not begun is dropped.
+    void End() {
+        decltype(_actions) dropped;
         {
             const std::lock_guard lock(_lock);
             _isEnding = true;
+            dropped.swap(_actions);
         }
-        _changed.notify_one();
-        _thread.join();
+        _changed.notify_all();
+        dropped.clear();   // somebody may wait for what they held
+        for (std::thread& thread : _threads) thread.join();
     }
     void Add(int delay, std::function<void()> action) {
         {
             const std::lock_guard lock(_lock);
+            if (_isEnding) return;
             _actions.emplace(std::chrono::steady_clock::now() + milliseconds(delay), std::move(action));
         }
-        _changed.notify_one();
+        _changed.notify_all();
     }
 
 private:
+    void StartThread() {
+        _threads.emplace_back([this] { RunAll(); });
+        ++_free;
+    }
+
     void RunAll() {
         std::unique_lock lock(_lock);
         while (!_isEnding) {
@@ -135,6 +149,10 @@ private:
                 _changed.wait_until(lock, time);
             } else {
                 auto action = std::move(_actions.extract(_actions.begin()).mapped());
+                try {
+                    if (--_free == 0 && _threads.size() < kMostThreads) StartThread();
+                } catch (const std::system_error&) {   // there are no more, so the rest has to wait
+                }
                 lock.unlock();
                 try {
                     action();
@@ -143,6 +161,7 @@ private:
                 }
                 action = nullptr;   // what it held may want this timer when it ends
                 lock.lock();
+                ++_free;
             }
         }
     }
@@ -151,7 +170,8 @@ private:
     std::condition_variable _changed;
     std::multimap<std::chrono::steady_clock::time_point, std::function<void()>> _actions;
     bool _isEnding = false;
-    std::thread _thread;
+    std::vector<std::thread> _threads;
+    int _free = 0;   // of them, those without an action
 };
 
 bool IsPlain(char character) {
@@ -165,8 +185,11 @@ void ThreadingUtils::RunDelayedAction(int delay, std::function<void()> action) {
     if (!action) throw std::invalid_argument("action is missing");
     if (delay < 0) throw std::out_of_range(fmt::format("milliseconds is {}; it cannot be negative", delay));
     if (Settings::DelayedActionRunner) return Settings::DelayedActionRunner(delay, std::move(action));
-    static Timer timer;
-    timer.Add(delay, std::move(action));
+    static auto* timer = new Timer();   // never destroyed: work on the pool may outlast its threads
+    static struct AtExit {
+        ~AtExit() { timer->End(); }
+    } atExit;
+    timer->Add(delay, std::move(action));
 }
 
 bool RegExUtils::ValidateSqlName(std::string_view name) { return std::ranges::all_of(name, IsPlain); }

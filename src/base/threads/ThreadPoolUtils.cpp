@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <system_error>
 #include <vector>
 
 #include "base/checks/Guards.h"
@@ -19,7 +20,9 @@ struct Queues {
     std::mutex Lock;
     std::condition_variable Changed;
     std::deque<Work> Common;
-    int Idle = 0;
+    std::size_t Threads = 0;
+    std::size_t Idle = 0;   // of them, those without work or tasks
+    bool IsFull = false;    // one more was needed, and could not be had
     bool IsEnding = false;
 };
 
@@ -60,12 +63,26 @@ public:
 private:
     /// None: the pool ends.
     Work Take() {
+        // Tasks that wait go on here alone, so other work would hold them up. It goes elsewhere as long as it can.
+        const bool hasTasks = HasTasks();
         std::unique_lock lock(_queues->Lock);
-        ++_queues->Idle;
-        _queues->Changed.wait(lock, [this] { return !_own.empty() || !_queues->Common.empty() || _queues->IsEnding; });
-        --_queues->Idle;
-        auto& queue = _own.empty() ? _queues->Common : _own;
-        if (queue.empty()) return {};
+        const bool isIdle = !hasTasks && _own.empty();
+        const auto hasCommon = [&] {
+            const std::size_t count = _queues->Common.size();
+            return hasTasks ? _queues->IsFull && _queues->Idle < count : count > 0;
+        };
+        // Work that still runs may post more and wait for it, so the idle ones stay until there is none.
+        const auto mayEnd = [&] { return _queues->IsEnding && (hasTasks || _queues->Idle == _queues->Threads); };
+        _queues->Idle += isIdle;
+        _queues->Changed.wait(lock, [&] { return !_own.empty() || hasCommon() || mayEnd(); });
+        _queues->Idle -= isIdle;
+        // What was posted counts on the idle ones, so it comes first there.
+        auto& queue = hasCommon() && (_own.empty() || isIdle) ? _queues->Common : _own;
+        if (queue.empty()) {
+            --_queues->Threads;
+            _queues->Changed.notify_all();
+            return {};
+        }
         Work work = std::move(queue.front());
         queue.pop_front();
         return work;
@@ -77,23 +94,23 @@ private:
 
 class ThreadPoolSyncContext final : public ISyncContext {
 public:
-    ~ThreadPoolSyncContext() override {
-        {
-            const std::lock_guard lock(_queues->Lock);
-            _queues->IsEnding = true;
-        }
+    /// Returns when all has run. What comes later is dropped.
+    void End() {
+        std::unique_lock lock(_queues->Lock);
+        _queues->IsEnding = true;
         _queues->Changed.notify_all();
+        _queues->Changed.wait(lock, [this] { return _queues->Threads == 0; });
+        lock.unlock();
         for (std::thread& thread : _threads) thread.join();
     }
 
     void Post(Work work) override {
         ReferenceTypeGuard::ShouldNotBeNull(work, "action");
         const std::lock_guard lock(_queues->Lock);
+        if (_queues->IsEnding && _queues->Threads == 0) return;
+        if (_queues->Idle <= _queues->Common.size() && !StartThread()) _queues->IsFull = true;
         _queues->Common.push_back(std::move(work));
-        const std::size_t most = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
-        if (static_cast<std::size_t>(_queues->Idle) < _queues->Common.size() && _threads.size() < most)
-            _threads.emplace_back([thread = std::make_shared<PoolThread>(_queues)] { thread->RunAll(); });
-        _queues->Changed.notify_one();
+        _queues->Changed.notify_all();
     }
     void Send(Work work) override {
         ReferenceTypeGuard::ShouldNotBeNull(work, "action");
@@ -102,6 +119,20 @@ public:
     }
 
 private:
+    /// False: those that are there have to do.
+    bool StartThread() {
+        static const std::size_t most = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+        if (_queues->Threads == most) return false;
+        try {
+            _threads.emplace_back([thread = std::make_shared<PoolThread>(_queues)] { thread->RunAll(); });
+        } catch (const std::system_error&) {
+            if (_queues->Threads == 0) throw;
+            return false;
+        }
+        ++_queues->Threads;
+        return true;
+    }
+
     std::shared_ptr<Queues> _queues = std::make_shared<Queues>();
     std::vector<std::thread> _threads;   // under the lock of the queues
 };
@@ -111,8 +142,12 @@ private:
 bool ThreadPoolUtils::IsPoolThread() noexcept { return isPoolThread; }
 
 const std::shared_ptr<ISyncContext>& ThreadPoolUtils::SyncContext() {
-    static const std::shared_ptr<ISyncContext> pool = std::make_shared<ThreadPoolSyncContext>();
-    return pool;
+    static const auto made = std::make_shared<ThreadPoolSyncContext>();
+    static auto* pool = new std::shared_ptr<ISyncContext>(made);   // never destroyed: a timer may outlast its threads
+    static struct AtExit {
+        ~AtExit() { made->End(); }
+    } atExit;
+    return *pool;
 }
 
 }   // namespace base
