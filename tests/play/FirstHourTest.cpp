@@ -1,8 +1,10 @@
 // A stranger's first hour, by touches alone.
+#include "engine/save/SaveProvider.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/Run.h"
+#include "meta/worlds/State.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/LocalizedText.h"
@@ -129,6 +131,9 @@ TEST(FirstHour, the_first_victory_counts_when_the_game_is_closed_before_its_rewa
     Beginner player;
     player.SkipFights();
     ASSERT_TRUE(player.GoOnUntil([&] { return player.Sees("DungeonResultScreen"); })) << "after " << player.Last;
+    auto& saved = player.Service<engine::SaveProvider<meta::UniverseState>>();
+    saved.State.CurrentInProgress->CardRewards->front().CardType = battle::CardType(13);   // an update took it away
+    saved.Save();
     player.Close();
     player.Open();
     EXPECT_TRUE(player.WaitFor([&] { return player.Sees("DungeonResultScreen"); }, 20));

@@ -260,6 +260,8 @@ DungeonRewards DungeonGameplay::FixRewards(bool lose, Leaving leaving) {
                                    : _cardRewardService.GetDungeonReward(
                                          dungeon, rewards.Cards(), !lose,
                                          leaving.IsTutorialSkipped && dungeon.BattleTutorialDungeon());
+    // An update may have taken one of them away since they were drawn.
+    std::erase_if(cards, [this](const auto& card) { return !_playerCardsService.GetCardOrDefault(card.CardType); });
     if (!run.DungeonRewardApplied() && (!lose || leaving.IsTutorialSkipped)) {
         const bool isFirstPass = !dungeon.Passed() || leaving.IsTutorialSkipped;
         rewards.DungeonReward.Soft += isFirstPass ? dungeon.Def().FirstPassSoftDrop : dungeon.Def().OtherPassSoftDrop;
