@@ -47,7 +47,7 @@ std::vector<TilePosition> LevelGeneratorUtils::TilesOf(EnemyType type, TilePosit
 
 std::string LevelGeneratorUtils::FindFault(const LevelTemplate& room) {
     auto free = GeneratePositions(room.Size);
-    std::vector<TilePosition> blocked;
+    std::vector<TilePosition> blocked, ice;
     const auto take = [&free](const std::string& who, TilePosition tile) -> std::string {
         return std::erase(free, tile) ? "" : who + " stands on a taken tile or outside, at " + tile.ToString();
     };
@@ -68,24 +68,35 @@ std::string LevelGeneratorUtils::FindFault(const LevelTemplate& room) {
         const bool canBeWalkedOn =
             type == ObstacleType::Trap || type == ObstacleType::Mine || type == ObstacleType::Ice;
         if (!canBeWalkedOn) blocked.push_back(obstacle.TilePosition);
+        if (type == ObstacleType::Ice) ice.push_back(obstacle.TilePosition);
     }
 
     // Enemies and barrels give way in the end, so only obstacles can shut somebody in.
     const auto all = GeneratePositions(room.Size);
-    for (const auto start : room.HeroSpawns) {
+    const auto isOpen = [&](TilePosition tile) {
+        return std::ranges::count(all, tile) && !std::ranges::count(blocked, tile);
+    };
+    const auto reach = [&](TilePosition start, std::span<const TilePosition> slippery) {
         std::vector<TilePosition> reached{start};
         for (std::size_t i = 0; i < reached.size(); ++i) {
             for (const auto step : kNeighbours) {
-                const auto tile = reached[i] + step;
-                if (std::ranges::count(all, tile) && !std::ranges::count(blocked, tile) &&
-                    !std::ranges::count(reached, tile)) {
-                    reached.push_back(tile);
-                }
+                auto tile = reached[i] + step;
+                if (!isOpen(tile)) continue;
+                while (std::ranges::count(slippery, tile) && isOpen(tile + step)) tile = tile + step;
+                if (!std::ranges::count(reached, tile)) reached.push_back(tile);
             }
         }
+        return reached;
+    };
+    for (const auto start : room.HeroSpawns) {
+        const auto reached = reach(start, {});
         for (const auto& spawn : room.SpawnInfos) {
             if (!std::ranges::count(reached, spawn.TilePosition))
                 return "the hero cannot reach an enemy. " + spawn.ToString();
+        }
+        for (const auto tile : ice) {
+            if (std::ranges::count(reached, tile) && !std::ranges::count(reach(tile, ice), start))
+                return "the hero never gets off the ice at " + tile.ToString();
         }
     }
     return "";

@@ -132,7 +132,7 @@ std::vector<TilePosition> GeneratePositions(GridSize size);
 /// The tiles that an enemy of this kind covers when it stands there: one, or four for the largest.
 std::vector<TilePosition> TilesOf(EnemyType type, TilePosition at);
 /// What is wrong with a room, or nothing: two things on one tile, something outside, an enemy that the hero cannot
-/// reach.
+/// reach, ice that he never leaves.
 std::string FindFault(const LevelTemplate& room);
 }   // namespace LevelGeneratorUtils
 
