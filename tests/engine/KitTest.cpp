@@ -156,12 +156,15 @@ TEST_F(Kit, words_are_pale_while_their_button_is_off_and_tell_where_a_finger_com
         <Rect name="Words" fill="0"> <Text text="&lt;link=terms&gt;Terms&lt;/link&gt;" colour="#FF8000"/> </Rect> </Rect>)");
     Text& words = *link.Find("Words")->Get<Text>();
     Pass(0.05f);
-    link.Get<Button>()->SetInteractable(false);
-    Pass(0.05f);
-    EXPECT_EQ(words.GetColour(), Colour(glm::vec4(0.5f, 0.5f, 0.5f, 1)));
-    link.Get<Button>()->SetInteractable(true);
-    Pass(0.05f);
-    EXPECT_EQ(words.GetColour(), Colour::Parse("#FF8000"));
+    for (int use = 0; use < 2; ++use) {
+        link.Get<Button>()->SetInteractable(false);
+        Pass(0.05f);
+        EXPECT_EQ(words.GetColour(), Colour(glm::vec4(0.5f, 0.5f, 0.5f, 1)));
+        link.Get<Button>()->SetInteractable(true);
+        Pass(0.05f);
+        EXPECT_EQ(words.GetColour(), Colour::Parse("#FF8000"));
+        Program.Services->Get<Templates>().Restore(link);
+    }
 
     std::string touched;
     CancellationSource cancel;

@@ -59,13 +59,11 @@ void SingleAnimationPlayer::SetAnimatorEnabled(bool enabled) {
     if (_animator) _animator->SetEnabled(enabled);
 }
 
-void TextColorTransition::OnStart() {
-    if (!_button) _button = Owner().Get<platform::Button>();
-    _defaultColor = _textComponent->GetColour();
-}
+void TextColorTransition::OnStart() { _defaultColor = _textComponent->GetColour(); }
 
 void TextColorTransition::OnTick() {
-    if (_button) _textComponent->SetColour(_button->IsInteractable() ? _defaultColor : _notInteractableColor);
+    const auto* button = _button ? _button.Get() : Owner().Get<platform::Button>();
+    if (button) _textComponent->SetColour(button->IsInteractable() ? _defaultColor : _notInteractableColor);
 }
 
 Task<> ChangeImageAsync(platform::Tweens& tweens, platform::Image& origin, platform::Image& dummy, float seconds,
