@@ -58,6 +58,14 @@ TEST_F(Kit, a_popup_is_as_high_as_what_stands_in_it) {
     EXPECT_FLOAT_EQ(popup.Find("Sheet")->Rect()->Size().y, 36 + 500 + 48);
 }
 
+TEST_F(Kit, a_page_that_is_shown_again_has_its_size_at_once) {
+    SceneObject& view = MakeFrom(R"(<Rect fill="0"> <Rect name="Page"> <FitScreen fit="page"/> </Rect> </Rect>)");
+    const RectTransform& page = *view.Find("Page")->Rect();
+    const glm::vec2 size = page.Size();
+    Program.Services->Get<Templates>().Restore(view);
+    EXPECT_EQ(page.Size(), size);
+}
+
 TEST_F(Kit, a_move_passes_and_leaves_everything_where_a_layout_has_put_it) {
     SceneObject& list = MakeFrom(R"(<Rect size="500 300"> <Column/>
         <Rect name="Row" size="400 80" scale="2"> <Moves/> </Rect> </Rect>)");

@@ -101,6 +101,7 @@ public:
 
 protected:
     void OnCreate() override { Arrange(); }
+    void OnRestored() override { Arrange(); }
 
 private:
     UserInterface& _ui;
