@@ -33,7 +33,7 @@ std::int64_t EnergyService::SecondsSinceLastChange() const {
 
 int EnergyService::RestoredEnergy() const {
     // What was bought beyond the maximum stays.
-    const std::int64_t room = std::clamp(_constants.MaxEnergy - _save.State.Energy, 0, _constants.MaxEnergy);
+    const std::int64_t room = _constants.MaxEnergy - std::clamp(_save.State.Energy, 0, _constants.MaxEnergy);
     return static_cast<int>(std::min(SecondsSinceLastChange() / _constants.OneEnergyRestoreTime, room));
 }
 
@@ -49,7 +49,7 @@ std::int64_t EnergyService::SecondsBeforeRestoreNext() const {
     return std::int64_t{OneEnergyRestoreTime()} * (RestoredEnergy() + 1) - SecondsSinceLastChange();
 }
 std::int64_t EnergyService::SecondsBeforeFullRestore() const {
-    return FullEnergy() ? 0 : std::int64_t{MaxEnergy() - Energy()} * OneEnergyRestoreTime();
+    return FullEnergy() ? 0 : (std::int64_t{MaxEnergy()} - Energy()) * OneEnergyRestoreTime();
 }
 
 bool EnergyService::EnoughEnergyToBattle() const {
