@@ -243,6 +243,19 @@ TEST_F(Units, plates_of_foes_behind_one_another_stay_apart) {
     EXPECT_EQ(plates[1]->Owner().Find("Body")->Get<platform::CanvasGroup>()->Alpha(), 1);
 }
 
+TEST_F(Units, the_number_of_a_blow_stays_in_the_picture_over_a_king_before_the_wall) {
+    Board.Program.Ui().SetScreen({1080, 1920});
+    const auto king = Enter(EnemyType::UndeadKing);
+    king->SetIndexPosition({0, 3.5f});
+    const Task<> number = king->TryPlayDamageEffect(14, {});
+    Board.Run(0.6f);
+    std::vector<platform::Text*> texts;
+    Board.Program.Ui().Root().CollectInChildren(texts);
+    const auto shown = std::ranges::find(texts, "-14", &platform::Text::GetText);
+    ASSERT_NE(shown, texts.end());
+    EXPECT_LT((*shown)->Owner().Place().Position().y, 960 - 35);
+}
+
 TEST_F(Units, nobody_enters_when_the_battle_is_over) {
     Board.Units->Dispose();
     EXPECT_THROW(Board.Units->GetView(EnemyType::Bomb, EnemyMode::Default), std::logic_error);

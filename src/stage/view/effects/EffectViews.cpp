@@ -27,7 +27,13 @@ void FloatingText::OnEnable() {
 }
 
 void FloatingText::Follow() {
-    if (_from) _overlay.Place(Owner(), _from->Place().Position());
+    if (!_from) return;
+    _overlay.Place(Owner(), _from->Place().Position());
+    // Over a tall foe in the last row it would drift out of the picture.
+    const platform::Transform& words = _text->Owner().Place();
+    const float top = words.Position().y + _text->TypeSize() * words.LossyScale().y * 0.5f,
+                above = std::max(top - _overlay.Root().Rect()->Area().Max.y, 0.f);
+    Owner().Place().SetPosition(Owner().Place().Position() - WorldPoint(0, above, 0));
 }
 
 // Who shows it
