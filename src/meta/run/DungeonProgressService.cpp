@@ -12,16 +12,29 @@
 #include "rules/EnumText.h"
 
 namespace meta {
+namespace {
+
+/// The card that a gift adds to the deck or raises there, or none.
+std::optional<CardType> CardOf(const IStatus& status) {
+    const auto* addition = dynamic_cast<const battle::ICardAddonStatus*>(&status);
+    if (addition && addition->GetCardKey()) return addition->GetCardKey()->Type;
+    const auto* change = dynamic_cast<const battle::IChangeCardLevelStatus*>(&status);
+    return change ? change->GetCardType() : std::nullopt;
+}
+
+}   // namespace
 
 DungeonProgressService::DungeonProgressService(IUniverseService& universe, const DungeonGeneratorSettings& dungeons,
-                                               const IRunHero& hero, const IExperienceLevelService& level,
-                                               IRewardService& rewards, IResurrectionService& resurrection,
-                                               ICurrencyService& currency, IOfferMetaService& offers,
+                                               const ICardsService& cards, const IRunHero& hero,
+                                               const IExperienceLevelService& level, IRewardService& rewards,
+                                               IResurrectionService& resurrection, ICurrencyService& currency,
+                                               IOfferMetaService& offers,
                                                IPersonalOfferCalculationService& personalOffers,
                                                platform::IAnalytics& analytics, Random& random,
                                                const IDebugService& debug, engine::SaveProvider<UniverseState>& save)
     : _universe(universe),
       _dungeons(dungeons),
+      _cards(cards),
       _hero(hero),
       _level(level),
       _rewards(rewards),
@@ -37,6 +50,10 @@ DungeonProgressService::DungeonProgressService(IUniverseService& universe, const
 }
 
 void DungeonProgressService::Resume(const Ref<DungeonInProgressState>& saved) {
+    std::erase_if(saved->Statuses, [this](const auto& status) {
+        const auto card = CardOf(*status);
+        return card && std::ranges::count(_cards.CardDefs(), *card, &CardDef::Type) == 0;
+    });
     try {
         auto* dungeon = _universe.GetDungeon(saved->Id);
         if (!dungeon) throw std::out_of_range("there is no such dungeon");

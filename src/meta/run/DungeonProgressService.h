@@ -15,12 +15,14 @@ class IDebugService;
 
 class DungeonProgressService final : public virtual IDungeonProgressService {
 public:
-    /// Goes on with the saved run. If it names what no longer exists it is given up, and its coins and gems are paid.
-    DungeonProgressService(IUniverseService& universe, const DungeonGeneratorSettings& dungeons, const IRunHero& hero,
-                           const IExperienceLevelService& level, IRewardService& rewards,
-                           IResurrectionService& resurrection, ICurrencyService& currency, IOfferMetaService& offers,
-                           IPersonalOfferCalculationService& personalOffers, platform::IAnalytics& analytics,
-                           Random& random, const IDebugService& debug, engine::SaveProvider<UniverseState>& save);
+    /// Goes on with the saved run, without gifts whose card no longer exists. If it names anything else that is gone,
+    /// it is given up, and its coins and gems are paid.
+    DungeonProgressService(IUniverseService& universe, const DungeonGeneratorSettings& dungeons,
+                           const ICardsService& cards, const IRunHero& hero, const IExperienceLevelService& level,
+                           IRewardService& rewards, IResurrectionService& resurrection, ICurrencyService& currency,
+                           IOfferMetaService& offers, IPersonalOfferCalculationService& personalOffers,
+                           platform::IAnalytics& analytics, Random& random, const IDebugService& debug,
+                           engine::SaveProvider<UniverseState>& save);
 
     Ref<IDungeonInProgressModel> CurrentDungeon() const override { return _run; }
     bool HasUnCompletedBattle() const override { return Saved() != nullptr; }
@@ -67,6 +69,7 @@ private:
 
     IUniverseService& _universe;
     const DungeonGeneratorSettings& _dungeons;
+    const ICardsService& _cards;
     const IRunHero& _hero;
     const IExperienceLevelService& _level;
     IRewardService& _rewards;

@@ -1,5 +1,4 @@
 #include "TemporaryFolder.h"
-#include "meta/cards/CardsService.h"
 #include "meta/run/Choices.h"
 #include "meta/run/SomeRun.h"
 #include "platform/preferences/Preferences.h"
@@ -68,7 +67,7 @@ protected:
     }
 
     SomeRun Game;
-    CardsService Table{Game.Tables, Game.Level};
+    const CardsService& Table = Game.Cards;
     Cards Collection;
     TemporaryFolder Folder;
     platform::Preferences Settings{Folder / "preferences"};

@@ -1,6 +1,7 @@
 #include "meta/run/SomeRun.h"
 #include "rules/CardType.h"
 #include "rules/records/ActionPoints.h"
+#include "rules/records/Choices.h"
 
 using namespace meta;
 using testing::ElementsAre;
@@ -110,6 +111,17 @@ TEST(Run, that_no_longer_exists_is_given_up_and_pays_what_it_had_earned) {
         EXPECT_EQ(game.Purse.Hard().Value(), 1);
         game.Enter("Dungeon0.2");   // and a new one can begin
     }
+}
+
+TEST(Run, goes_on_without_a_gift_whose_card_an_update_took_away) {
+    constexpr auto kGone = static_cast<CardType>(13);
+    SomeRun game;
+    game.Enter("Dungeon0.2");
+    game.Player.CurrentInProgress->Statuses = {New<RandomCardStatus>(CardKey{kGone, 1}),
+                                               New<RandomUpgradeStatus>(1, kGone),
+                                               New<RandomUpgradeStatus>(1, CardType::Kick)};
+    game.Restart();
+    EXPECT_EQ(game.Progress->CurrentDungeon()->Statuses().size(), 1u);
 }
 
 TEST(Run, forgets_the_reward_of_an_end_that_was_not_seen_through) {

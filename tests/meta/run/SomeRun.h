@@ -7,6 +7,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "meta/DebugService.h"
 #include "meta/balance/ConstantBalanceService.h"
+#include "meta/cards/CardsService.h"
 #include "meta/run/DungeonProgressService.h"
 #include "meta/run/LevelGenerators.h"
 #include "meta/shop/Offers.h"
@@ -149,8 +150,8 @@ public:
         const std::string text = WriteJson(Player, -1);
         Progress = nullptr;
         Player = ReadJson<UniverseState>(text, "the saved game");
-        Progress = New<DungeonProgressService>(*Universe, Dungeons, Hero, Level, Rewards, Resurrection, Purse, Offers,
-                                               Offers, Analytics, Chance, Switches, Save);
+        Progress = New<DungeonProgressService>(*Universe, Dungeons, Cards, Hero, Level, Rewards, Resurrection, Purse,
+                                               Offers, Offers, Analytics, Chance, Switches, Save);
     }
     IDungeonInProgressModel& Enter(std::string_view dungeon) {
         Progress->DungeonEntry(Ref(Universe->GetDungeon(dungeon)));
@@ -170,6 +171,7 @@ public:
     DungeonGeneratorSettings Dungeons;
     std::optional<SomeUniverse> Universe;
     SomeLevel Level;
+    CardsService Cards{Tables, Level};
     SomeHero Hero;
     SomePurse Purse;
     NoOffers Offers;
