@@ -188,6 +188,36 @@ TEST_F(SeenFights, a_card_strikes_whose_body_the_finger_touches) {
     }
 }
 
+TEST_F(SeenFights, a_hero_who_plays_by_himself_turns_to_a_side_again_after_a_throw) {
+    using namespace battle;
+    Run->SetDeck(std::vector(6, CardType::Grenade));
+    Run->Battle->Level.ObstaclesSpawns.clear();
+    Run->Battle->Level.SpecialObjectSpawns.clear();
+    Run->Battle->Level.HeroSpawns = {{.Z = 3, .X = 2}};
+    Run->Battle->Level.SpawnInfos = {{.EnemyType = EnemyType::UndeadKing, .TilePosition = {.Z = 5, .X = 4}}};
+    const auto fight = Run->NewServices();
+    const auto result = Run->Fight(fight);
+    PlayerInput& input = fight->Get<PlayerInput>();
+    for (int frame = 0; frame < 400 && !input.InputWork(); ++frame) Host.Frames.RunFrame(0.05f);
+    const auto& hero = fight->Get<HeroPresenter>();
+    const auto foe = fight->Get<EnemyLifecycleController>().Enemies().front();
+    const auto isTurnedToSide = [&] {
+        return std::abs(hero.HeroView().Forward().x * hero.HeroView().Forward().z) < 0.01f;
+    };
+    input.ToggleAutoBattle();
+    const int health = foe->CurrentHp();
+    bool aims = false;
+    for (int frame = 0; frame < 400 && foe->CurrentHp() == health; ++frame) {
+        Host.Frames.RunFrame(0.05f);
+        aims |= !isTurnedToSide();
+    }
+    EXPECT_TRUE(aims);
+    for (int frame = 0; frame < 20 && !isTurnedToSide(); ++frame) Host.Frames.RunFrame(0.05f);
+    EXPECT_TRUE(isTurnedToSide());
+    EXPECT_EQ(hero.Transform().ToTile(), Run->Battle->Level.HeroSpawns.front());
+    fight->Get<BattleGameplay>().Exit();
+}
+
 /// The rules ask the scene for clips, effects and sounds by name.
 TEST_F(SeenFights, of_any_cards_and_foes_find_all_that_they_show) {
     battle::Fights sketches(3);

@@ -16,6 +16,7 @@
 #include "rules/records/Stun.h"
 #include "rules/turns/PlayStep.h"
 #include "rules/view/IBattleScreen.h"
+#include "rules/view/IHeroView.h"
 #include "rules/view/IPlayerMarkersPresenter.h"
 
 namespace battle {
@@ -165,6 +166,7 @@ Task<> AutoBattle::UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area) {
     const Ref<AbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
     _hero.ActionPointsService().SpendPoints(ability->Cost());
     co_await PlayStep(ability->Use(area, _battle), _battle, "the effect of a card");
+    _hero.HeroView().AlignToClosestSide();
     _hero.DropCard(*slot);
     co_await _battleScreen.TakeNewCardAsync(slot, _battle);
 }
