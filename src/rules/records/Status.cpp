@@ -3,10 +3,21 @@
 #include <algorithm>
 
 #include "base/log/EngineLog.h"
+#include "rules/records/ActionPoints.h"
 #include "rules/records/Stun.h"
 #include "rules/turns/PlayStep.h"
 
 namespace battle {
+
+namespace {
+
+/// An altar's curse is shown as what it does: it takes points.
+std::string_view ShownAs(const IStatus& status) {
+    const auto* altar = dynamic_cast<const AltarApBuffStatus*>(&status);
+    return altar && altar->GetAp() < 0 ? "RollbackStatus" : status.ClassName();
+}
+
+}   // namespace
 
 Task<> StatusPresenter::TryAddStatus(Ref<IStatus> status, CancellationToken ct) {
     if (_disposed) co_return;
@@ -70,7 +81,7 @@ std::vector<HeldStatus> StatusPresenter::Held() const {
     std::vector<HeldStatus> held;
     for (const auto& controller : _controllers) {
         if (!HasEnded(*controller) && controller->IsActing())
-            held.push_back({controller->Status().ClassName(), controller->TurnsLeft()});
+            held.push_back({ShownAs(controller->Status()), controller->TurnsLeft()});
     }
     return held;
 }

@@ -55,8 +55,8 @@ public:
 
 /// What can be told of a held status.
 struct HeldStatus {
-    std::string_view ClassName;
-    int TurnsLeft = 0;   // 0: it stays
+    std::string_view ClassName;   // by which its look is found
+    int TurnsLeft = 0;            // 0: it stays
     bool operator==(const HeldStatus&) const = default;
 };
 

@@ -188,6 +188,8 @@ TEST_F(Statuses, an_altar_changes_exactly_the_first_turn) {
         _unit.EndTurn();
     }
     EXPECT_EQ(turns, "10/10 then 10, 5/5 then 5, 5/5 then 5, ");
+    _unit.Add(New<AltarApBuffStatus>(2, -3));
+    EXPECT_EQ(_unit.Held(), (std::vector<HeldStatus>{{"RollbackStatus", 2}})) << "a curse is shown as one";
 }
 
 TEST_F(Statuses, end_once_even_when_the_turn_is_cancelled) {
