@@ -148,7 +148,9 @@ TEST(CommandLinePrefs, are_pairs_of_names_and_values) {
     EXPECT_EQ(ErrorOf([&] { prefs.GetInt("name", 9); }), "The option -name cannot be \"x\"; use a whole number");
     prefs.SetFloat("scale", 2.5f);
     EXPECT_EQ(prefs.GetString("scale"), "2.5");
-    EXPECT_THROW(CommandLinePrefs({"-level", "3", "-LEVEL", "4"}).Load(), std::invalid_argument);
+    CommandLinePrefs doubled({"-level", "3", "-LEVEL", "4"});
+    EXPECT_THROW(doubled.Load(), std::invalid_argument);
+    EXPECT_EQ(doubled.GetInt("level"), 3);
 }
 
 }   // namespace

@@ -20,15 +20,12 @@ T Parsed(const std::string& key, const std::string& text) {
 }   // namespace
 
 bool CommandLinePrefs::Load() {
-    using Option = std::pair<std::string, std::string>;
     m_args.Clear();
-    std::vector<Option> options;
     const auto isName = [](const std::string& argument) { return argument.starts_with(Prefix); };
     for (std::size_t i = 0; i + 1 < _arguments.size(); ++i) {
         if (isName(_arguments[i]) && !isName(_arguments[i + 1]))
-            options.emplace_back(_arguments[i].substr(Prefix.size()), _arguments[i + 1]);
+            m_args.Add(_arguments[i].substr(Prefix.size()), _arguments[i + 1]);
     }
-    m_args = ToZKDictionary(options, &Option::first, &Option::second, AnyCase());
     return true;
 }
 

@@ -15,7 +15,7 @@ public:
     /// As `main` has them, the program's own name first. There are no options before `Load`.
     explicit CommandLinePrefs(std::vector<std::string> arguments) : _arguments(std::move(arguments)) {}
 
-    /// Takes the options anew. Refuses a name that comes twice.
+    /// Takes the options anew. Refuses a name that comes twice; the options before it stay.
     bool Load() override;
     using SettingsStorage::Load;
 
