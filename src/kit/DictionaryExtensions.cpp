@@ -77,7 +77,8 @@ bool IDictionaryExtensions::Convert(const std::any& field, bool& value) {
     });
 }
 bool IDictionaryExtensions::Convert(const std::any& field, DateTime& value) {
-    if (const auto* text = std::any_cast<std::string>(&field)) return Take(ParseIso(Trimmed(*text)), value);
+    if (const auto* text = std::any_cast<std::string>(&field))
+        return Take(ParseIso(ToIso(std::string(Trimmed(*text)))), value);
     return Take(field, value);
 }
 bool IDictionaryExtensions::Convert(const std::any& field, TimeSpan& value) {

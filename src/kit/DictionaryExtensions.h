@@ -61,7 +61,7 @@ public:
     ///     bool                                    a number, "true" or "false"
     ///     32 or 64 bits, with a sign or without   a number, whose fraction is dropped, or the text of a whole number
     ///     float, double                           a number or its text
-    ///     DateTime                                one, or its text in ISO 8601
+    ///     DateTime                                one, or its text: "2024-07-01", "07/01/2024 10:00:00" or ISO 8601
     ///     TimeSpan                                its text, or a whole number of days
     ///     an enumeration                          a text with names or a number
     ///

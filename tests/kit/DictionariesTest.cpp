@@ -24,6 +24,8 @@ TEST(AnyFields, are_read_as_what_is_wanted) {
                            {"id", id},
                            {"idText", id.ToText()},
                            {"span", std::string("-1.02:30:15.5")},
+                           {"moment", std::string("07/01/2024 10:00:00")},
+                           {"day", std::string("2024-07-01")},
                            {"door", std::string("Open, Locked")},
                            {"not", NAN}};
     const auto get = [&]<class T>(const char* name, T expected) {
@@ -33,6 +35,7 @@ TEST(AnyFields, are_read_as_what_is_wanted) {
     get("id", id), get("text", TimeSpan::FromDays(42)), get("door", kOpenAndLocked);
     get("span", TimeSpan{-(TimeSpan::FromDays(1) + TimeSpan::FromMinutes(150)).Ticks - 155'000'000});
     get("text", std::string(" 42"));
+    get("moment", DateTime::From(2024, 7, 1, 10)), get("day", DateTime::From(2024, 7, 1));
     const auto fails = [&]<class T>(const char* name, T value) {
         EXPECT_FALSE(IDictionaryExtensions::GetTry(fields, name, value)) << name;
         EXPECT_EQ(value, T()) << name;

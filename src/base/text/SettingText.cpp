@@ -65,6 +65,14 @@ std::optional<TimeSpan> ParseTimeSpan(std::string_view text) {
     return parts[1].length() ? TimeSpan{-span.Ticks} : span;
 }
 
+std::string ToIso(std::string text) {
+    if (text.size() >= 10 && text[2] == '/' && text[5] == '/')
+        text.replace(0, 10, text.substr(6, 4) + '-' + text.substr(0, 2) + '-' + text.substr(3, 2));
+    if (text.size() == 10) text += "T00:00:00";
+    else if (text.size() > 10 && text[10] == ' ') text[10] = 'T';
+    return text;
+}
+
 std::optional<std::int64_t> detail::ParseEnum(std::string_view text, const EnumValues& known, LetterCase letterCase) {
     if (const auto number = ParseNumber<std::int64_t>(Trimmed(text))) return number;
     std::int64_t combined = 0;

@@ -24,6 +24,8 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) noexcept;
 std::optional<bool> ParseFlag(std::string_view text) noexcept;
 /// Days ("5"), or hours and minutes with days, seconds, a fraction and a minus if need be: "-1.02:30:15.5".
 std::optional<TimeSpan> ParseTimeSpan(std::string_view text);
+/// "07/01/2024 10:00:00" and "2024-07-01" in the form that `ParseIso` reads.
+std::string ToIso(std::string text);
 
 enum class LetterCase { Exact, Ignored };
 namespace detail {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "base/text/SettingText.h"
+
 namespace base {
 
 JsonSettingsType JsonSerializer::Checked(JsonSettingsType settingsType) {
@@ -12,15 +14,6 @@ JsonSettingsType JsonSerializer::Checked(JsonSettingsType settingsType) {
 
 namespace detail {
 namespace {
-
-/// "07/01/2024 10:00:00" and "2024-07-01" in the form that `ParseIso` reads.
-std::string ToIso(std::string text) {
-    if (text.size() >= 10 && text[2] == '/' && text[5] == '/')
-        text.replace(0, 10, text.substr(6, 4) + '-' + text.substr(0, 2) + '-' + text.substr(3, 2));
-    if (text.size() == 10) text += "T00:00:00";
-    else if (text.size() > 10 && text[10] == ' ') text[10] = 'T';
-    return text;
-}
 
 /// The time as the text tells it, with an offset or without.
 std::optional<StampedTime> ParseMoment(const std::string& given) {
