@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <boost/describe/enum.hpp>
+
 #include "TemporaryFolder.h"
 #include "base/JsonFwd.h"
 #include "base/log/EngineLog.h"
@@ -8,6 +10,9 @@
 
 namespace base {
 namespace {
+
+enum class Door { Open, Locked };
+BOOST_DESCRIBE_ENUM(Door, Open, Locked)
 
 struct MemoryStorage : BinaryStorageBase {
     bool IsAvailable() override { return Persisted.has_value(); }
@@ -168,6 +173,11 @@ TEST(ModifiedStorage, is_modified_until_it_was_really_saved) {
     IStorageExtensions::SetGuid(storage, "id", id);
     EXPECT_EQ(storage.GetString("id"), "0f8fad5b-d9cb-469f-a165-70867728950e");
     EXPECT_EQ(IStorageExtensions::GetGuid(storage, "id", {}), id);
+    const MultiStorage many({inner});   // which refuses what is missing, unless it is told what to give then
+    EXPECT_EQ(IStorageExtensions::GetLong(many, "absent", 7), 7);
+    EXPECT_EQ(IStorageExtensions::GetGuid(many, "absent", id), id);
+    EXPECT_EQ(IStorageExtensions::GetEnum(many, "absent", Door::Locked), Door::Locked);
+    EXPECT_THROW(IStorageExtensions::GetEnum<Door>(many, "absent"), std::out_of_range);
 }
 
 }   // namespace

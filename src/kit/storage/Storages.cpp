@@ -105,7 +105,7 @@ void IStorageExtensions::SetLong(IStorage& storage, const std::string& key, std:
 }
 
 Guid IStorageExtensions::GetGuid(const IStorage& storage, const std::string& key, const Guid& defaultValue) {
-    const std::string text = storage.GetString(key);
+    const std::string text = storage.GetString(key, "");
     if (text.empty()) return defaultValue;
     const auto value = Guid::Parse(text);
     if (!value) throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" is no GUID");
@@ -113,7 +113,7 @@ Guid IStorageExtensions::GetGuid(const IStorage& storage, const std::string& key
 }
 
 std::int64_t IStorageExtensions::GetLong(const IStorage& storage, const std::string& key, std::int64_t defaultValue) {
-    const std::string text = storage.GetString(key);
+    const std::string text = storage.GetString(key, "");
     if (text.empty()) return defaultValue;
     const auto number = ParseNumber<std::int64_t>(text);
     if (!number) throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" is no whole number");

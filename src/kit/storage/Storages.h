@@ -137,11 +137,14 @@ public:
     }
     /// Stored by its name or its number. Raises `std::invalid_argument` for a text that is neither.
     template <class T>
-    static T GetEnum(const IStorage& storage, const std::string& key, T defaultValue = {}) {
+    static T GetEnum(const IStorage& storage, const std::string& key) {
         const std::string text = storage.GetString(key);
-        if (text.empty()) return defaultValue;
         if (const auto value = ParseEnum<T>(text, LetterCase::Exact)) return *value;
         throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" names no value");
+    }
+    template <class T>
+    static T GetEnum(const IStorage& storage, const std::string& key, T defaultValue) {
+        return storage.HasKey(key) ? GetEnum<T>(storage, key) : defaultValue;
     }
 };
 
