@@ -58,7 +58,7 @@ private:
         Controller().LookAt(target->Transform());
         const Path path = GetPathToTarget().Path;
         // One step brings it next to him: the tile between is free.
-        const bool canCharge = IsTargetInArea(target.Get(), *_chargeArea) && path.Exist() && path.Points.size() == 1;
+        const bool canCharge = IsTargetInArea(target.Get(), *_chargeArea) && path.Achieved && path.Points.size() == 1;
         if (canCharge) co_await Charge(target, path, ct);
         else if (CanStrike(target.Get())) {
             co_await Strike(DamageAreaOf(*target), View().AttackAnimation(ct), EffectAttribute::Pure, ct);

@@ -166,6 +166,14 @@ TEST(DemonFatty, charges_over_one_free_tile_for_nothing) {
     fight.EnemyTurn();
     EXPECT_EQ(fight.Drawing(), ".FH");
     EXPECT_EQ(fight.Hero->Lost, 3);
+
+    // Not behind what stands between them, though one step would bring it nearer to him.
+    Skirmish apart({"FbH", ".b."});
+    apart.Table[EnemyType::DemonFatty].Speed = 0;
+    apart.Begin();
+    apart.EnemyTurn();
+    EXPECT_EQ(apart.Drawing(), "FbH/.b.");
+    EXPECT_EQ(apart.Hero->Lost, 0);
 }
 
 TEST(DemonFatty, leaves_four_imps_when_it_is_large_and_they_go_with_it_when_all_are_killed) {
