@@ -10,6 +10,7 @@
 #include "meta/balance/ConstantBalanceService.h"
 #include "meta/balance/UnitBalance.h"
 #include "meta/cards/CardsService.h"
+#include "meta/player/ExperienceLevelBalanceService.h"
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
@@ -116,6 +117,20 @@ TEST_F(Shipped, a_card_can_be_raised_as_far_as_the_player_has_come) {
     EXPECT_FALSE(cards.GetStats(CardType::Kick, first.MaxCardLevel).LevelLimitReached);
     Player.Level = 1000;
     EXPECT_EQ(cards.GetNextLimits().MaxCardLevel, cards.CurrentMaxCardLevel()) << "there is no further step";
+}
+
+TEST_F(Shipped, no_upgrade_skips_a_level_whose_gems_would_not_be_paid) {
+    const CardsService cards(Loader, Player);
+    const ExperienceLevelBalanceService levels(Loader);
+    for (int hero = 1; hero + 1 < levels.MaxLevel(); ++hero) {
+        const int next = levels.GetExperienceThreshold(hero + 2).Up - levels.GetExperienceThreshold(hero + 1).Up;
+        for (const CardType type : cards.CardTypes()) {
+            const int last = std::min(cards.GetCardLevelLimit(hero), cards.GetMaxLevel(cards.GetDef(type).RarityValue));
+            for (int level = 1; level < last; ++level)
+                EXPECT_LE(cards.GetUpgradeInfo(type, 0, level).UpgradeExperience, next)
+                    << EnumText(type) << " at level " << level << ", the hero at " << hero;
+        }
+    }
 }
 
 TEST(Shipping, every_text_and_sound_that_a_row_names_exists) {
