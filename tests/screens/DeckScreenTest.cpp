@@ -299,6 +299,27 @@ TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first
     EXPECT_EQ(rules.CardsInLibrary().size(), 23u);
 }
 
+TEST_F(Deck, the_orders_and_filters_have_their_names_on_every_visit) {
+    const auto names = [&] {
+        std::string text;
+        for (const std::string list : {"Sorts", "Filters"}) {
+            Tap(list);
+            std::vector<platform::Text*> words;
+            Find(list + "Panel").CollectInChildren(words);
+            for (const auto* word : words) text += word->GetText() + " ";
+            Tap(list);   // closes it
+        }
+        return text;
+    };
+    const std::string first = names();
+    EXPECT_THAT(first, testing::HasSubstr("Newest"));
+    EXPECT_THAT(first, testing::HasSubstr("Legendary"));
+    Tab->Dispose();
+    Tab = engine::Entry<meta::IDeckScreenPresenter>(*meta::CardDeckScreen.Build(Program.Module(), {}));
+    Pass(0.1f);
+    EXPECT_EQ(names(), first);
+}
+
 TEST_F(Deck, pages_end_where_the_cards_end) {
     EXPECT_FALSE(View().Owner().Find("Controls/Previous")->IsActive());
     Tap("Controls/Next");

@@ -41,6 +41,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnRestored() override { OnCreate(); }
 
 private:
     SortsAndFiltersConfigs& _configs;
@@ -63,6 +64,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnRestored() override { OnCreate(); }
 
 private:
     SortsAndFiltersConfigs& _configs;
