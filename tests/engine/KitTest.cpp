@@ -157,6 +157,8 @@ TEST_F(Kit, a_clip_ends_with_its_token_and_leaves_no_animator_at_work) {
     Pass(1);
     EXPECT_TRUE(third.IsDone());
     EXPECT_TRUE(isAtWork());
+    Program.Services->Get<Templates>().Restore(counter);
+    EXPECT_FALSE(isAtWork());
 }
 
 TEST_F(Kit, words_are_pale_while_their_button_is_off_and_tell_where_a_finger_comes_down) {

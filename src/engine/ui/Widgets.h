@@ -68,6 +68,7 @@ public:
 
 protected:
     void OnCreate() override { SetAnimatorEnabled(false); }
+    void OnRestored() override { SetAnimatorEnabled(false); }
     void OnDestroy() override { DisposeRegistration(); }
 
 private:
