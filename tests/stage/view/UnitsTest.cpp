@@ -256,6 +256,26 @@ TEST_F(Units, the_number_of_a_blow_stays_in_the_picture_over_a_king_before_the_w
     EXPECT_LT((*shown)->Owner().Place().Position().y, 960 - 35);
 }
 
+TEST_F(Units, the_number_of_a_deadly_blow_is_seen_to_its_end_where_the_body_was) {
+    Board.Time->Scale = 3;   // as battles are played
+    const auto foe = Enter(EnemyType::SkeletonWarrior);
+    const Task<> number = foe->TryPlayDamageEffect(9, {}), death = foe->DeathAnimation({}, false);
+    const auto height = [&] {
+        std::vector<platform::Text*> texts;
+        Board.Program.Ui().Root().CollectInChildren(texts);
+        const auto shown = std::ranges::find(texts, "-9", &platform::Text::GetText);
+        return shown == texts.end() ? -1000 : (*shown)->Owner().Place().Position().y;
+    };
+    Board.Run(0.1f);
+    const float begins = height();
+    Board.Run(0.6f);
+    EXPECT_TRUE(death.IsDone());
+    foe->Dispose();
+    EXPECT_GT(height(), begins);
+    Board.Run(0.2f);
+    EXPECT_EQ(height(), -1000);
+}
+
 TEST_F(Units, nobody_enters_when_the_battle_is_over) {
     Board.Units->Dispose();
     EXPECT_THROW(Board.Units->GetView(EnemyType::Bomb, EnemyMode::Default), std::logic_error);

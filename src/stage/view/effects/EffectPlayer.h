@@ -35,6 +35,8 @@ public:
     /// Hides the effect with the last show that is under way. Harmless when repeated.
     void EndShow(int show);
     void EndAllShows();
+    /// Its unit goes. What floats in the air by itself does so to its end.
+    virtual void Release() {}
 
 protected:
     Frames& GetFrames() const noexcept { return GetScene().GetFrames(); }

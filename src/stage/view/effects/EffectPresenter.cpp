@@ -60,6 +60,12 @@ void EffectPresenter::Stop() {
     }
 }
 
+void EffectPresenter::Release() {
+    for (const auto& player : _persistEffects) {
+        if (player) player->Release();
+    }
+}
+
 Ref<IEffectHandler> EffectPresenter::PlayEffectAsync(std::string_view effectId, CancellationToken ct,
                                                      EffectParameters parameters) {
     const Ref player(FindPersistent(effectId));

@@ -48,6 +48,8 @@ public:
     void Initialize(engine::ISceneObjectPool& pool);
     /// Ends all persistent effects. For a view that goes back to the pool.
     void Stop();
+    /// Leaves behind what outlives the unit, such as the number of the blow that killed it.
+    void Release();
 
     Ref<IEffectHandler> PlayEffectAsync(std::string_view effectId, CancellationToken ct, EffectParameters parameters);
 

@@ -18,7 +18,13 @@ Task<> FloatingText::RiseAsync(const platform::SceneObject& from, std::string te
     _from = from;
     _text->SetText(std::move(text));
     Follow();
-    return _animation->PlayAsync(std::move(clip), std::move(ct));
+    _rise = _animation->PlayAsync(std::move(clip));
+    co_await _rise.WaitAsync(ct);
+}
+
+Task<> FloatingText::StayAsync() {
+    _from = {};
+    return _rise;
 }
 
 void FloatingText::OnEnable() {
@@ -61,6 +67,16 @@ Task<> EffectView::ShowAsync(EffectContext context, CancellationToken ct) {
 void EffectView::Hide() {
     while (!_shown.empty()) TakeAway(_shown.back().Number);
     EffectPlayer::Hide();
+}
+
+void EffectView::Release() {
+    for (Shown& text : std::exchange(_shown, {})) ForgetCosmetic(EndAlone(std::move(text)), "the last words of a unit");
+}
+
+Task<> EffectView::EndAlone(Shown text) {
+    const Ref pool = text.Pool.Lock();
+    if (text.Object) co_await text.Object->Get<FloatingText>()->StayAsync();
+    if (pool && text.Object) pool->Return(text.Label, *text.Object);
 }
 
 void EffectView::TakeAway(int number) {

@@ -19,6 +19,8 @@ class FloatingText final : public platform::Component {
 public:
     explicit FloatingText(WorldOverlay& overlay) : _overlay(overlay) {}
     Task<> RiseAsync(const platform::SceneObject& from, std::string text, std::string clip, CancellationToken ct);
+    /// Goes on where it is, whatever becomes of the unit. Ends with its clip.
+    Task<> StayAsync();
 
 protected:
     void OnEnable() override;
@@ -31,6 +33,7 @@ private:
     platform::Handle<platform::Text> _text;
     platform::Handle<platform::Animator> _animation;
     platform::Handle<const platform::SceneObject> _from;
+    Task<> _rise;
     Subscription _onLateUpdate;
     BOOST_DESCRIBE_CLASS(FloatingText, (), (), (), (_text, _animation))
 };
@@ -42,6 +45,7 @@ public:
     EffectView(WorldOverlay& overlay, platform::Localization& texts) : _overlay(overlay), _texts(texts) {}
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
     void Hide() override;
+    void Release() override;
     bool UseQueue() const override { return true; }
 
 protected:
@@ -67,6 +71,7 @@ private:
         WeakRef<engine::ISceneObjectPool> Pool;
     };
     void TakeAway(int number);
+    static Task<> EndAlone(Shown text);
 
     std::vector<Shown> _shown;
     int _lastNumber = 0;

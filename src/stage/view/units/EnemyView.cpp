@@ -162,6 +162,7 @@ Task<> EnemyView::DeathAnimation(CancellationToken ct, bool selfDeath) {
     const auto animation = co_await _states->PlayDeathAsync();
     co_await animation->EndOfAnimation();   // he lies, and sinks while his pieces settle
     here.Token().ThrowIfCancelled();
+    _effectPresenter->Release();
     co_await _states->HideDownAsync(Owner(), here.Token(), selfDeath);
 }
 
