@@ -322,7 +322,10 @@ TEST_F(Deck, the_orders_and_filters_have_their_names_on_every_visit) {
 
 TEST_F(Deck, pages_end_where_the_cards_end) {
     EXPECT_FALSE(View().Owner().Find("Controls/Previous")->IsActive());
+    Tap(Shown(Healing).Owner());
     Tap("Controls/Next");
+    Pass(0.5f);
+    EXPECT_FALSE(IsPopupOpen());   // of the card that now lies where he tapped
     Tap("Controls/Next");
     EXPECT_EQ(std::ranges::count(Page(), ' '), 7);   // 23 cards, eight on a page
     EXPECT_FALSE(View().Owner().Find("Controls/Next")->IsActive());

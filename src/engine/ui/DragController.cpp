@@ -26,7 +26,9 @@ Task<> DragController::ListenToClicks(PointerAsyncHandler clicks, CancellationTo
     for (;;) {
         const PointerEvent first = co_await clicks.NextAsync();
         if (BlockInput()) continue;
+        const int thing = _thing;
         auto next = co_await FirstOf(clicks.NextAsync(), _frames.DelayAsync(DoubleClickDuration(), ct));
+        if (thing != _thing) continue;
         if (next.Is<0>()) OnDoubleClick(next.Get<0>());
         else OnClick(first);
     }

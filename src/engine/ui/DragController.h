@@ -21,6 +21,8 @@ public:
 
     /// Hears nothing more, not even the end of a tap that waits for its second one.
     virtual void Dispose() { _tokenSource.Cancel(); }
+    /// Another thing lies here now: a tap that waits for its second one was not meant for it.
+    void ForgetTap() noexcept { ++_thing; }
 
 protected:
     /// Until `Dispose` or the end of the object.
@@ -43,6 +45,7 @@ private:
     base::Frames& _frames;
     platform::Handle<platform::DragObserver> _dragObserver;
     base::CancellationSource _tokenSource;
+    int _thing = 0;
 };
 
 }   // namespace engine

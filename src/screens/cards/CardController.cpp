@@ -20,6 +20,7 @@ void CardController::Show(Ref<CardInLibrary> card) {
 
 void CardController::Hide() {
     SetSeen();
+    _gestures->ForgetTap();
     _card = {};
     Owner().SetActive(false);
 }
