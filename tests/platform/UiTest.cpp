@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -297,6 +298,25 @@ TEST_F(UiTest, a_field_ends_before_the_next_one_begins) {
     first.EraseBefore();
     second.Focus();
     EXPECT_EQ(story, "changed Жук; changed Жк; ended Жк; next");
+}
+
+/// On a dense screen the mouse counts several pixels as one.
+TEST_F(UiTest, only_a_press_beside_a_field_ends_it) {
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 270, 585, SDL_WINDOW_HIDDEN);
+    const auto focus = base::New<TextFocus>(*Ui);
+    auto& field = PanelAt(Root(), {300, 100}, {300, -800}).AddComponent<TextField>(*Ui, *focus);
+    const auto press = [&](glm::vec2 point) {
+        const glm::ivec2 place = Ui->ToPixel(point) / 2.f;
+        SDL_Event event{};
+        event.button = {.type = SDL_MOUSEBUTTONDOWN, .windowID = SDL_GetWindowID(window), .x = place.x, .y = place.y};
+        focus->Take(event);
+    };
+    field.Focus();
+    press({300, -800});
+    EXPECT_TRUE(field.HasFocus());
+    press({300, 800});
+    EXPECT_FALSE(field.HasFocus());
+    SDL_DestroyWindow(window);
 }
 
 // ---- Pictures

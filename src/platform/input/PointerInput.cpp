@@ -51,15 +51,15 @@ bool IsOpen(const SceneObject* object) {
 
 }   // namespace
 
+glm::vec2 PointerInput::MousePixel(std::uint32_t window, int x, int y, glm::ivec2 screenPixels) {
+    glm::ivec2 size = screenPixels;
+    if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.x, &size.y);
+    return glm::vec2(x, y) * glm::vec2(screenPixels) / glm::vec2(glm::max(size, glm::ivec2(1)));
+}
+
 bool PointerInput::Take(const SDL_Event& event, glm::ivec2 screenPixels) {
     constexpr std::int64_t kMouse = -1;
     const glm::vec2 screen(screenPixels);
-    // The mouse counts in units of the window, which are several pixels on a dense screen.
-    const auto mousePixel = [&](Uint32 window, int x, int y) {
-        glm::ivec2 size = screenPixels;
-        if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.x, &size.y);
-        return glm::vec2(x, y) * screen / glm::vec2(glm::max(size, glm::ivec2(1)));
-    };
     switch (event.type) {
         case SDL_FINGERDOWN:
             Down(event.tfinger.fingerId, glm::vec2(event.tfinger.x, event.tfinger.y) * screen);
@@ -74,13 +74,13 @@ bool PointerInput::Take(const SDL_Event& event, glm::ivec2 screenPixels) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return false;
-            const glm::vec2 pixel = mousePixel(event.button.windowID, event.button.x, event.button.y);
+            const glm::vec2 pixel = MousePixel(event.button.windowID, event.button.x, event.button.y, screenPixels);
             event.type == SDL_MOUSEBUTTONDOWN ? Down(kMouse, pixel) : Up(kMouse, pixel);
             return true;
         }
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) return false;
-            Move(kMouse, mousePixel(event.motion.windowID, event.motion.x, event.motion.y));
+            Move(kMouse, MousePixel(event.motion.windowID, event.motion.x, event.motion.y, screenPixels));
             return true;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Cancel();

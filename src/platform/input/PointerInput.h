@@ -36,6 +36,8 @@ public:
 
     /// Fingers, and the mouse's left button as one. False: the event is none of these.
     bool Take(const SDL_Event& event, glm::ivec2 screenPixels);
+    /// The mouse counts in units of the window, which are several pixels on a dense screen.
+    static glm::vec2 MousePixel(std::uint32_t window, int x, int y, glm::ivec2 screenPixels);
 
     void Down(std::int64_t finger, glm::vec2 pixel);
     void Move(std::int64_t finger, glm::vec2 pixel);

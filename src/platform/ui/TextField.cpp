@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "platform/input/PointerInput.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Panel.h"
 #include "platform/ui/UserInterface.h"
@@ -29,7 +30,8 @@ bool TextFocus::Take(const SDL_Event& event) {
             field->Type(event.text.text);
             return true;
         case SDL_MOUSEBUTTONDOWN: {
-            const glm::vec2 pixel(event.button.x, event.button.y);
+            const glm::vec2 pixel =
+                PointerInput::MousePixel(event.button.windowID, event.button.x, event.button.y, _ui.ScreenPixels());
             if (!IsBelow(_ui.HitTest(pixel).Object, field->Owner())) Set(nullptr);
             return false;
         }
