@@ -98,6 +98,8 @@ TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
         auto& volume = *Find("SettingsScreen/Music/Volume").Get<platform::Slider>();
         EXPECT_EQ(volume.Value(), heard);
         EXPECT_EQ(Find("SettingsScreen/Music/Switch").Get<platform::Toggle>()->IsOn(), heard > 0);
+        Tap("SettingsScreen/Music/Volume/Knob");
+        EXPECT_NEAR(volume.Value(), heard, .01f);   // the knob is where the finger was
         for (const float way : {.5f, heard == 1 ? .3f : 0}) volume.SetValue(way), Pass(0.05f);
         EXPECT_EQ(Player.Services->Get<platform::Audio>().CountPlaying("event:/UI/info_tap"), 1);
         Tap("SettingsScreen/Feedback");

@@ -57,8 +57,8 @@ bool Slider::Arrange() {
     }
     if (RectTransform* knob = _knob ? _knob->Rect() : nullptr) {
         const RectArea area = Owner().Rect()->Area();
-        const float half = knob->Size().x / 2;
-        const float x = area.Min.x + half + (area.Size().x - 2 * half) * share;
+        const float width = knob->Size().x;
+        const float x = area.Min.x + width * knob->Pivot.x + (area.Size().x - width) * share;
         const glm::vec3 at = knob->LocalPosition();
         if (std::abs(at.x - x) > 0.01f) knob->SetLocalPosition({x, at.y, at.z}), moved = true;
     }
