@@ -110,6 +110,14 @@ TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
     }
 }
 
+TEST_F(LobbyScreens, the_bar_of_the_last_league_is_empty_for_who_is_far_below_it) {
+    const auto leagues = meta::EndlessDungeonRewardScreen.Open(Player.Module(), {});
+    const std::string page = "EndlessDungeonRewardScreen/Page/";
+    for (Pass(3); Find(page + "Next").IsActive(); Pass(2)) Tap(page + "Next");
+    EXPECT_EQ(Read(page + "Progress/Bar/Low/Label"), "700");
+    EXPECT_EQ(Find(page + "Progress/Bar").Get<platform::Slider>()->Value(), 0);
+}
+
 TEST_F(LobbyScreens, a_pause_tells_where_the_player_stands_and_asks_before_he_leaves) {
     const auto question = [this](const char* dungeon) {
         samples::StartRun(Player, dungeon, 1);

@@ -9,10 +9,16 @@
 #include "meta/player/Player.h"
 
 namespace screens {
+namespace {
+
+bool HasEnd(const meta::EndlessBooster& league) { return league.MaxRating != std::numeric_limits<int>::max(); }
+
+}   // namespace
 
 float EndlessDungeonRewardScreen::ShareOf(int rating, const meta::EndlessBooster& league) const {
     const auto low = static_cast<double>(league.MinRating), high = static_cast<double>(league.MaxRating);
-    const double half = (high - low) / 2, least = MinSliderValue, most = MaxSliderValue;
+    // The way to the last league is as long as if it ended at twice its begin.
+    const double half = (HasEnd(league) ? high - low : low) / 2, least = MinSliderValue, most = MaxSliderValue;
     if (half <= 0) return rating < low ? 0 : rating > high ? 1 : MinSliderValue;
     double share = least + (most - least) * (rating - low) / (high - low);
     if (rating < low) share = least * (rating - (low - half)) / half;
@@ -22,10 +28,9 @@ float EndlessDungeonRewardScreen::ShareOf(int rating, const meta::EndlessBooster
 
 void EndlessDungeonRewardScreen::UpdateView(int rating, const meta::EndlessBooster& league, bool hasPrev,
                                             bool hasNext) {
-    const bool isLast = league.MaxRating == std::numeric_limits<int>::max();
     MinRate->SetText(std::to_string(league.MinRating));
     MaxRate->SetText(std::to_string(league.MaxRating));
-    MaxRateMark->Owner().SetActive(!isLast);   // nothing lies beyond it
+    MaxRateMark->Owner().SetActive(HasEnd(league));   // nothing lies beyond it
     MinRateMark->SetOff(rating < league.MinRating);
     MaxRateMark->SetOff(rating < league.MaxRating);
     ProgressSlider->SetValue(ShareOf(rating, league));
