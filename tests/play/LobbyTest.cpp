@@ -1,10 +1,12 @@
 // Coming home from the dungeons, again and again, and being called away in between.
 #include <malloc.h>
 
+#include "engine/save/SaveProvider.h"
 #include "meta/DebugService.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/player/State.h"
 #include "meta/save/MetaSaveStorage.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
@@ -19,6 +21,16 @@ TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
     player.SkipFights();
     ASSERT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); })) << player.Last;
     const int coins = player.Service<meta::ICurrencyService>().Soft().Value();
+
+    // After an update, too, whose news have led him into the shop.
+    auto& update = player.Service<engine::SaveProvider<meta::UpdateState>>();
+    update.State.WasUpdate = true;
+    update.Save();
+    player.Close();
+    player.Open();
+    player.SkipFights();
+    player.Tap("UpdatePopupScreen/Answers/Quiet");
+    player.Wait(1);   // he reads what he is told
 
     // With the tab open, with nine cards in the deck, with the new one among them, with a card upgraded.
     for (const char* moment : {"MetaNavigationScreen/Deck", "CardDeckScreen/Slot", "CardDeckScreen/Card",

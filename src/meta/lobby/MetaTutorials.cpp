@@ -127,7 +127,9 @@ Task<> MetaTutorials::TeachInDeck(CancellationToken ct) {
 
 Task<> MetaTutorials::LeadToDeck(CancellationToken ct) {
     CompletionSource<> switched;
-    const auto onSwitched = _lobby.ScreenSwitched.Subscribe([&switched] { switched.TrySetResult(); });
+    const auto onSwitched = _lobby.ScreenSwitched.Subscribe([&] {
+        if (_ui.Current() == MetaScreenType::Deck) switched.TrySetResult();   // the news may have led into the shop
+    });
     const OpenMessage message(_ui.ShowTutorialMessage("DeckTutorialEntry", ct));
     auto& tabs = _ui.ButtonNavigation();
     tabs.EnableInput();

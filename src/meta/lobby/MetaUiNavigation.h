@@ -37,6 +37,7 @@ public:
     void Deinitialize();
 
     IMetaFocusableScreen& GetScreen(MetaScreenType tab) const { return *_tabs[static_cast<std::size_t>(tab)]; }
+    MetaScreenType Current() const noexcept { return _current; }   // also while it slides in
     /// There at once, without a slide.
     Task<> SelectScreen(MetaScreenType tab, TabFocus focus);
     /// False if the current tab will not let the player go. The open tab itself has only sections of the shop to go to.
