@@ -412,7 +412,12 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     EXPECT_TRUE(added.IsDone());
     EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
 
+    auto& purse = Get<meta::ICurrencyService>();
+    const int coins = purse.Soft().Value();
+    purse.ChangeCurrencyValue(meta::CurrencyType::Soft, -coins, "");
+    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, 1000, "");   // enough for cards that are not the player's
     const auto opened = Tab->WaitOpenUpgradePopup();
+    purse.ChangeCurrencyValue(meta::CurrencyType::Soft, coins, "");
     const auto& word = *Shown(Grenade).Owner().Find("Face/Upgrade");
     Tap(word);
     Tap(word);   // two quick taps are one

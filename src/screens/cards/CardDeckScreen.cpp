@@ -339,7 +339,8 @@ Task<> CardDeckScreenPresenter::WaitForCardAddToSlot() {
 /// Better a card that he can pay for now: the lesson waits until it is upgraded.
 Task<Ref<meta::IUpgradeCardPopup>> CardDeckScreenPresenter::WaitOpenUpgradePopup() {
     const auto canUpgrade = [](const CardInLibrary& card) {
-        return card.Model().UpgradeInfo().CanUpgrade() && !card.Model().LevelLimitReached();
+        const auto& model = card.Model();   // special cards need no copies, not even the first one
+        return model.IsInPlayerLibrary() && model.UpgradeInfo().CanUpgrade() && !model.LevelLimitReached();
     };
     CardController* card = View().Library->FindCard([&](const CardInLibrary& one) {
         const auto info = one.Model().UpgradeInfo();
