@@ -28,6 +28,8 @@ TEST(FirstLesson, points_at_what_to_do_and_lets_nothing_else_be_done) {
     player.Tap(player.Where(start + TilePosition::Right));
     player.Wait(2);
     EXPECT_EQ(player.Hero().Transform().ToTile(), start);
+    player.Turn({585, 585});
+    EXPECT_LT(glm::distance(player.Where("Hints/Right"), player.Where(marked)), 50);
     player.Tap(player.Where(marked));
     player.Wait(2);
     EXPECT_EQ(player.Hero().Transform().ToTile(), marked);

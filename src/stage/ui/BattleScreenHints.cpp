@@ -53,17 +53,20 @@ glm::vec2 BattleScreenHints::TileSize() const { return PointOf(1, 1) - PointOf(0
 void BattleScreenHints::ShowArenaHighlight() {
     auto* view = View();
     if (!view) return;
+    _area = _ui.Resized.Subscribe([this] { ShowArenaHighlight(); });
     const float right = static_cast<float>(_tileMap.Width()) - 0.5f, far = static_cast<float>(_tileMap.Length()) - 0.5f;
     // The nearest row is the widest.
     view->AreaMask->ShowMask({PointOf(-0.5f, -0.5f), {PointOf(right, -0.5f).x, PointOf(right, far).y}});
 }
 void BattleScreenHints::HideArenaHighlight() {
+    _area.Remove();
     if (auto* view = View()) view->AreaMask->HideMask();
 }
 
 void BattleScreenHints::ShowSquareArea(TilePosition oneTile, TilePosition secondTile) {
     auto* view = View();
     if (!view) return;
+    _area = _ui.Resized.Subscribe([=, this] { ShowSquareArea(oneTile, secondTile); });
     const auto x = [](TilePosition tile) { return static_cast<float>(tile.X); };
     const auto z = [](TilePosition tile) { return static_cast<float>(tile.Z); };
     const glm::vec2 tile = TileSize(),
@@ -85,26 +88,34 @@ Task<> BattleScreenHints::WaitClickAreaHint() {
 void BattleScreenHints::ShowArcherAimArea(TilePosition center) {
     auto* view = View();
     if (!view) return;
+    _aim = _ui.Resized.Subscribe([=, this] { ShowArcherAimArea(center); });
     const glm::vec2 middle = PointOf(static_cast<float>(center.X), static_cast<float>(center.Z));
     view->ArcherAimMask->ShowMask({middle - 1.5f * TileSize(), middle + 1.5f * TileSize()});
 }
 void BattleScreenHints::HideArcherAimArea() {
+    _aim.Remove();
     if (auto* view = View()) view->ArcherAimMask->HideMask();
 }
 
 void BattleScreenHints::ShowTileMarker(TilePosition tile) {
-    if (auto* view = View())
-        Show(*view->RightArrowHint, PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z)));
+    auto* view = View();
+    if (!view) return;
+    Show(*view->RightArrowHint, PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z)));
+    _marker = _ui.Resized.Subscribe([=, this] { ShowTileMarker(tile); });
 }
 void BattleScreenHints::HideTileMarker() {
+    _marker.Remove();
     if (auto* view = View()) view->RightArrowHint->SetActive(false);
 }
 
 void BattleScreenHints::ShowTapHint(TilePosition tile) {
-    if (auto* view = View())
-        Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X) - 0.5f, static_cast<float>(tile.Z) + 0.5f));
+    auto* view = View();
+    if (!view) return;
+    Show(*view->TapArrowHint, PointOf(static_cast<float>(tile.X) - 0.5f, static_cast<float>(tile.Z) + 0.5f));
+    _tap = _ui.Resized.Subscribe([=, this] { ShowTapHint(tile); });
 }
 void BattleScreenHints::HideTapHint() {
+    _tap.Remove();
     if (auto* view = View()) view->TapArrowHint->SetActive(false);
 }
 
@@ -118,16 +129,20 @@ glm::vec2 BattleScreenHints::RightOfFirstCard() const {
 
 void BattleScreenHints::ShowCardUseHint() {
     auto* view = View();
-    if (view && FirstCard()) Show(*view->RightArrowHint, RightOfFirstCard());
+    if (!view || !FirstCard()) return;
+    Show(*view->RightArrowHint, RightOfFirstCard());
+    _marker = _ui.Resized.Subscribe([this] { ShowCardUseHint(); });
 }
 
 Ref<IDragArrowHandler> BattleScreenHints::ShowCardDragHint(TilePosition tile) {
     auto* view = View();
     if (!view || !FirstCard()) return New<NoArrow>();
+    _drag = _ui.Resized.Subscribe([=, this] { ShowCardDragHint(tile); });
     return New<ShownArrow>(view->DragArrow->ShowWithHandler(
         RightOfFirstCard(), PointOf(static_cast<float>(tile.X) + 0.5f, static_cast<float>(tile.Z))));
 }
 void BattleScreenHints::HideCardDragHint() {
+    _drag.Remove();
     if (auto* view = View()) view->DragArrow->Hide();
 }
 

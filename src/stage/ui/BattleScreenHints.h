@@ -86,6 +86,8 @@ private:
     IBattleScene& _scene;
     ITileMap& _tileMap;
     platform::UserInterface& _ui;
+    /// Each shows its hint anew in a window of another size: the map and the cards are elsewhere then.
+    Subscription _area, _aim, _marker, _tap, _drag;
 };
 
 }   // namespace battle
