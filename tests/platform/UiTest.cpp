@@ -300,6 +300,26 @@ TEST_F(UiTest, a_field_ends_before_the_next_one_begins) {
     EXPECT_EQ(story, "changed Жук; changed Жк; ended Жк; next");
 }
 
+TEST_F(UiTest, a_field_pastes_with_russian_keys_too) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);   // it has the clipboard
+    const auto focus = base::New<TextFocus>(*Ui);
+    auto& field = PanelAt(Root(), {300, 100}).AddComponent<TextField>(*Ui, *focus);
+    field.Focus();
+    SDL_SetClipboardText("Olga");
+    SDL_SetModState(KMOD_LCTRL);
+    SDL_Event key{}, letter{};
+    key.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_V, .sym = U'м', .mod = KMOD_LCTRL}};
+    letter.text = {.type = SDL_TEXTINPUT, .text = "м"};
+    focus->Take(key);
+    focus->Take(letter);
+    SDL_SetModState(SDL_Keymod(KMOD_LCTRL | KMOD_RALT));   // AltGr on some systems
+    letter.text = {.type = SDL_TEXTINPUT, .text = "ł"};
+    focus->Take(letter);
+    SDL_SetModState(KMOD_NONE);
+    EXPECT_EQ(field.GetText(), "Olgał");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
 /// On a dense screen the mouse counts several pixels as one.
 TEST_F(UiTest, only_a_press_beside_a_field_ends_it) {
     SDL_Window* window = SDL_CreateWindow("", 0, 0, 270, 585, SDL_WINDOW_HIDDEN);

@@ -27,7 +27,8 @@ bool TextFocus::Take(const SDL_Event& event) {
     if (!field) return false;
     switch (event.type) {
         case SDL_TEXTINPUT:
-            field->Type(event.text.text);
+            // Shortcuts bring their letters, too, where those are not Latin. With Alt it may be AltGr.
+            if (!(SDL_GetModState() & KMOD_CTRL) || SDL_GetModState() & KMOD_ALT) field->Type(event.text.text);
             return true;
         case SDL_MOUSEBUTTONDOWN: {
             const glm::vec2 pixel =
@@ -47,7 +48,8 @@ bool TextFocus::Take(const SDL_Event& event) {
         default:
             return false;
     }
-    switch (event.key.keysym.sym) {
+    const SDL_Keysym& key = event.key.keysym;
+    switch (key.sym > 0x7F && key.scancode == SDL_SCANCODE_V ? SDLK_v : key.sym) {
         case SDLK_BACKSPACE:
             field->EraseBefore();
             break;
@@ -78,7 +80,7 @@ bool TextFocus::Take(const SDL_Event& event) {
             Set(nullptr);
             break;
         case SDLK_v:
-            if (event.key.keysym.mod & KMOD_CTRL) {
+            if (key.mod & KMOD_CTRL) {
                 char* text = SDL_GetClipboardText();
                 field->Type(text);
                 SDL_free(text);
