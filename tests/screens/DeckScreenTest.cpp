@@ -392,7 +392,12 @@ TEST_F(Deck, a_missing_card_says_where_it_is_found) {
 
 /// The steps of the lesson, each done by a finger.
 TEST_F(Deck, the_lesson_leads_through_the_tab) {
+    for (const CardType type : {Kick, Stun, Charge, MagicArrow})   // before the lesson's, which begins the second line
+        Get<meta::IPlayerCardsService>().AddCard(type, 1, CardObtaining::Battle);
     Get<meta::IPlayerCardsService>().AddCard(Grenade, 30, CardObtaining::Battle);
+    Tab->UnFocus();
+    Forget(Tab->Focus({}), "the tab");
+    Pass(0.1f);
     Tab->ShowDeckHint();
     Tab->HideDeckHint();
     Drag(Slot(9), *View().Library->Owner().Find("Cards"));   // nothing but the asked for can be moved
@@ -407,8 +412,9 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     Pass(0.3f);
     Drag(Slot(0), *View().Library->Owner().Find("Cards"));   // any of the four
     EXPECT_TRUE(emptied.IsDone());
+    Tab->ShowTutorialMessage("NeedDragToFreeSlot");
     const auto added = Tab->WaitForCardAddToSlot();
-    Drag(Shown(Healing).Owner(), Slot(9));
+    Drag(Shown(Healing).Owner(), Slot(9));   // from where the arrow begins, under the words
     EXPECT_TRUE(added.IsDone());
     EXPECT_EQ(Slots(), "StStStHePiPiShShGrGr");
 
