@@ -1,4 +1,5 @@
 // What the player notices of the services outside the game: that he can always go on, and gets what he has paid for.
+#include "ScriptedServices.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "platform/services/LocalServices.h"
@@ -38,4 +39,14 @@ TEST(Outside, gems_come_once_however_the_store_answers) {
         EXPECT_EQ(gems(), before + it.InTheEnd);
     }
     player.Complaints.clear();   // of the refusals
+}
+
+TEST(Outside, the_game_begins_although_the_cloud_fails) {
+    scripted::CloudPlatform cloud;
+    cloud.Answer.TrySetException(std::make_exception_ptr(platform::ServiceError("no network")));
+    Veteran player([&](engine::Host& host, meta::MetaState&) {
+        host.Services->Borrow<scripted::CloudPlatform, platform::ICloudPlatform>(cloud);
+    });
+    EXPECT_NO_THROW(player.GoOnTo("PlayerStatsScreen/Gems"));
+    player.Complaints.clear();   // of the cloud
 }

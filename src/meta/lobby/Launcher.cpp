@@ -49,7 +49,12 @@ Task<> Launcher::InitSocial() {
 
 /// The game goes on without them.
 Task<> Launcher::InitCloudServices() {
-    const std::string missing = co_await _cloud.CheckDependenciesAsync();
+    std::string missing;
+    try {
+        missing = co_await _cloud.CheckDependenciesAsync();
+    } catch (const platform::ServiceError& error) {
+        missing = error.what();
+    }
     if (!missing.empty()) {
         EngineLog::Error("the cloud services are not available: " + missing);
         co_return;

@@ -18,7 +18,8 @@ struct ServiceError : std::runtime_error {
 
 class ICloudPlatform : public virtual Object {
 public:
-    /// The other cloud services work only if this gives an empty text; otherwise it says what is missing.
+    /// The other cloud services work only if this gives an empty text; otherwise it says what is missing, as a
+    /// ServiceError does.
     virtual Task<std::string> CheckDependenciesAsync() = 0;
 };
 
