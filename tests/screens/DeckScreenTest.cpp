@@ -333,6 +333,18 @@ TEST_F(Deck, pages_end_where_the_cards_end) {
     EXPECT_FALSE(Card(Healing).IsNew());
 }
 
+TEST_F(Deck, a_special_card_tells_its_price_as_soon_as_that_is_too_high) {
+    auto& purse = Get<meta::ICurrencyService>();
+    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, 120, "test");
+    Get<meta::IPlayerCardsService>().AddCard(Pray, 1, CardObtaining::Battle);
+    Tab->UnFocus();
+    Forget(Tab->Focus({}), "the tab");
+    const auto& price = *Shown(Pray).Owner().Find("Face/Price");
+    EXPECT_FALSE(price.IsActive());
+    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, -60, "for torches");
+    EXPECT_TRUE(price.IsActive());
+}
+
 /// The upgrade sorts the library anew below the popup, which goes on with its card.
 TEST_F(Deck, a_card_is_upgraded_until_the_players_level_holds_it_back) {
     Get<meta::IPlayerCardsService>().AddCard(Grenade, 30, CardObtaining::Battle);

@@ -28,7 +28,7 @@ void Complete(std::optional<base::CompletionSource<>>& wait) {
 CardDeckScreenPresenter::CardDeckScreenPresenter(CardDeckScreenInteractor& interactor,
                                                  meta::IPlayerCardsService& playerCards,
                                                  const meta::IScreenInfoService& screenInfo,
-                                                 meta::IMetaGameplay& gameplay, const meta::ICurrencyService& currency,
+                                                 meta::IMetaGameplay& gameplay, meta::ICurrencyService& currency,
                                                  platform::Localization& texts, platform::IAnalytics& analytics,
                                                  platform::Audio& audio, platform::UserInterface& ui)
     : _interactor(interactor),
@@ -106,6 +106,9 @@ Task<> CardDeckScreenPresenter::Focus(meta::TabFocus) {
         _interactor.DeckChanged.Subscribe([this] { View().CurrentDeckName->SetText(_interactor.DeckName()); }));
     _whileFocused.push_back(_texts.Changed.Subscribe(rebuild));
     _whileFocused.push_back(_playerCards.UpgradeCardEvent().Subscribe(rebuild));
+    // Torches can be bought here, too, and a special card tells its price while that is too high.
+    _whileFocused.push_back(_currency.EventCurrencyChanged().Subscribe(
+        [this](const meta::CurrencyChangeParams&) { View().Library->UpdateAllControllers(); }));
 
     View().CurrentDeckName->SetText(_interactor.DeckName());
     ShowLibrary(true);

@@ -55,7 +55,7 @@ class CardDeckScreenPresenter final : public engine::Screen<CardDeckScreen>, pub
 public:
     CardDeckScreenPresenter(CardDeckScreenInteractor& interactor, meta::IPlayerCardsService& playerCards,
                             const meta::IScreenInfoService& screenInfo, meta::IMetaGameplay& gameplay,
-                            const meta::ICurrencyService& currency, platform::Localization& texts,
+                            meta::ICurrencyService& currency, platform::Localization& texts,
                             platform::IAnalytics& analytics, platform::Audio& audio, platform::UserInterface& ui);
 
     void Show();
@@ -109,7 +109,7 @@ private:
     meta::IPlayerCardsService& _playerCards;
     const meta::IScreenInfoService& _screenInfo;
     meta::IMetaGameplay& _gameplay;
-    const meta::ICurrencyService& _currency;
+    meta::ICurrencyService& _currency;
     platform::Localization& _texts;
     platform::IAnalytics& _analytics;
     platform::Audio& _audio;
