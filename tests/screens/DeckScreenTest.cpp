@@ -422,6 +422,9 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
 
     const auto emptied = Tab->WaitForSlotEmpty();
     Pass(0.3f);
+    Program.Ui().SetScreen({1080, 1920});
+    EXPECT_LT(glm::distance(PixelOf(Find("Arrow/Finger")), PixelOf(Slot(3))), 70);
+    Program.Ui().SetScreen({1080, 2340});
     Drag(Slot(0), *View().Library->Owner().Find("Cards"));   // any of the four
     EXPECT_TRUE(emptied.IsDone());
     Tab->ShowTutorialMessage("NeedDragToFreeSlot");

@@ -305,6 +305,14 @@ glm::vec2 CardDeckScreenPresenter::PointOf(const platform::SceneObject& object) 
     return View().Viewport->Place().PointToLocal(object.Place().PointToWorld(middle));
 }
 
+/// Keeps to them while the window changes its size.
+Subscription CardDeckScreenPresenter::ShowDragArrow(const platform::SceneObject& from,
+                                                    const platform::SceneObject& to) {
+    const auto show = [&from, &to, this] { View().DragCardArrow->Show(PointOf(from), PointOf(to)); };
+    show();
+    return _ui.Resized.Subscribe(show);
+}
+
 Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
     const auto& cards = _interactor.DeckSlots();
     std::vector<Ref<DeckSlotController>> fitting;   // any of them will do, not only the one with the arrow
@@ -319,7 +327,7 @@ Task<> CardDeckScreenPresenter::WaitForSlotEmpty() {
     };
     const base::CompletionSource<> removed = _cardRemoved.emplace();
     mark(true);
-    View().DragCardArrow->Show(PointOf(fitting.back()->Owner()), PointOf(*View().LibraryRect));
+    const Subscription arrow = ShowDragArrow(fitting.back()->Owner(), *View().LibraryRect);
     co_await removed.WaitAsync(VisibilityCt());
     mark(false);
     View().DragCardArrow->Hide();
@@ -331,7 +339,7 @@ Task<> CardDeckScreenPresenter::WaitForCardAddToSlot() {
     const base::CompletionSource<> added = _cardAdded.emplace();
     card.Gestures().BlockDrag = false;
     card.ShowHint(true);
-    View().DragCardArrow->Show(PointOf(card.Owner()), PointOf(View().Slots.back()->Owner()));
+    const Subscription arrow = ShowDragArrow(card.Owner(), View().Slots.back()->Owner());
     co_await added.WaitAsync(VisibilityCt());
     card.Gestures().BlockDrag = true;
     card.ShowHint(false);

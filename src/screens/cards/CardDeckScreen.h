@@ -104,6 +104,7 @@ private:
     void SetInputBlocked(bool blocked);
     CardController& NewCard();
     glm::vec2 PointOf(const platform::SceneObject& object) const;
+    Subscription ShowDragArrow(const platform::SceneObject& from, const platform::SceneObject& to);
 
     CardDeckScreenInteractor& _interactor;
     meta::IPlayerCardsService& _playerCards;
