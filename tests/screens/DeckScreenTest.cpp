@@ -389,7 +389,7 @@ TEST_F(Deck, a_missing_card_says_where_it_is_found) {
             CardDeckInfoPopup.Open(Program.Module(), {}, New<CardInLibrary>(Ref<meta::ICardModel>(&Card(type)), rules));
         Pass(0.3f);
         const std::string text = Find("Missing/Where").Get<platform::Text>()->GetText();
-        EXPECT_EQ(Find("Missing/ToShop").IsActive(), type != Pray);   // no pack has special ones
+        EXPECT_EQ(Find("Missing/ToShop").IsActive(), type != Pray && type != SpearsLightning);   // no pack has those
         popup->Dispose();
         Pass(0.3f);
         return text;
@@ -400,6 +400,7 @@ TEST_F(Deck, a_missing_card_says_where_it_is_found) {
     EXPECT_NE(read(Pray), dungeon);
     EXPECT_EQ(read(FireBall), dungeon);   // nothing of the special card is left in it
     EXPECT_EQ(read(Kick), texts.Text("KEY_CARD_WHERE_ANYWHERE"));
+    EXPECT_THAT(read(SpearsLightning), testing::Not(testing::HasSubstr("shop")));
 }
 
 /// The steps of the lesson, each done by a finger.

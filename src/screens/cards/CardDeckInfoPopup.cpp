@@ -103,12 +103,14 @@ void CardDeckInfoPopupScreenPresenter::ShowUpgrade(const CardStatsModel& stats) 
 void CardDeckInfoPopupScreenPresenter::ShowAvailability(const CardStatsModel& stats) {
     auto& text = *View().AvailabilityText;
     const bool isSpecial = stats.RarityValue == RarityValue::Special;
-    View().ToShopButton->Owner().SetActive(!isSpecial);   // there he would look for those in vain
+    // No pack has a legendary one, and the gift has it only once its dungeon is cleared.
+    const bool isInShop = !isSpecial && !(stats.RarityValue == RarityValue::Legendary && _card->CanGetFromDungeon());
+    View().ToShopButton->Owner().SetActive(isInShop);   // there he would look for others in vain
     if (isSpecial || stats.SpecialCardRatingValue > 0) {
         text.SetTerm(stats.SpecialCardDescription);
         engine::SetParams(text, {{LocalizationParams::RatingValue, std::to_string(stats.SpecialCardRatingValue)}});
     } else if (_card->CanGetFromDungeon()) {
-        text.SetTerm(View().DungeonText);
+        text.SetTerm(isInShop ? View().DungeonText : View().DungeonOnlyText);
         const auto* dungeon = _interactor.Universe().GetDungeon(stats.OpenAfterDungeon);
         engine::SetParams(text, {{LocalizationParams::DungeonIndex, _card->Model().DungeonIndex()},
                                  {LocalizationParams::DungeonName, dungeon ? _texts.Text(dungeon->Def().Name) : ""}});

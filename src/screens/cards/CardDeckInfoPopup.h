@@ -76,7 +76,7 @@ public:
 
     // One that he has not
     platform::Handle<platform::LocalizedText> AvailabilityText;
-    platform::TextName AnywhereText, DungeonText;
+    platform::TextName AnywhereText, DungeonText, DungeonOnlyText;
     platform::Handle<platform::Button> ToShopButton;
 
     platform::Handle<platform::Button> HideSelfButton;
@@ -91,8 +91,8 @@ public:
                           CopiesWord, CardLevelSlider, HeroExperienceSlider, MainStatIcon, MainStatUnits, MainStatValue,
                           MainStatValueUpgrade, HeroLevel, HeroExperience, HeroExperienceUpgrade, Raised, Sparks,
                           UpgradeButton, UpgradeButtonText, LevelLimitInfo, AvailabilityText, AnywhereText, DungeonText,
-                          ToShopButton, HideSelfButton, TutorialBack, UpgradeHint, CloseHint, UpgradeButtonCanvas,
-                          CardsInDeckFormat, CardUpgradeEvent),
+                          DungeonOnlyText, ToShopButton, HideSelfButton, TutorialBack, UpgradeHint, CloseHint,
+                          UpgradeButtonCanvas, CardsInDeckFormat, CardUpgradeEvent),
                          (), ())
 };
 
