@@ -49,6 +49,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"balance/CurrencyPackDef.json", "\"Coins2\"", "\"Coins1\"", "Coins1 has two rows"},
         {"config/EnemyViews.json", "\"Figure\": \"SkeletonArcher\"", "\"Figure\": \"SkeletonArxher\"",
          "\"SkeletonArxher\" does not"},
+        {"config/EndlessLevels.json", "\"DemonFatty\"", "\"DemonFattyBoss\"", "a taken tile or outside"},
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
         {"effects/battle.fx", "stretch", "strecth", "strecth"},
         {"config/CardViewConfig.json", "\"Preview\": \"card:Charge\", ", "", ": the card Charge has no \"Preview\""},

@@ -38,12 +38,18 @@ void AddEndless(engine::Host& host) {
 
     host.Checks.Add("the endless mode", [&services](const platform::ContentCheck::Report& report) {
         report.Try([&] { services.Get<IEndlessBattleBoosterService>(); });
-        for (int i = 0; i < kRoomsOfEachLeague; ++i) {
+        const auto& settings = services.Get<LevelGeneratorSettingsContainer>();
+        if (settings.RatingFights.empty()) report.Tell("config/EndlessLevels.json has no RatingFights");
+        for (const auto& league : settings.RatingFights) {
+            LevelGeneratorSettingsContainer alone;
+            alone.RatingFights = {league};
             report.Try([&] {
-                const auto generator =
-                    services.Get<ILevelGeneratorService>().GetLevelGenerator(GeneratorType::RatingFight);
-                const std::string fault = LevelGeneratorUtils::FindFault(generator->GetTemplate());
-                if (!fault.empty()) throw std::invalid_argument("config/EndlessLevels.json: " + fault);
+                Random random(1);
+                RatingFightLevelGenerator generator(services.Get<IUserService>(), alone, random);
+                for (int i = 0; i < kRoomsOfEachLeague; ++i) {
+                    const std::string fault = LevelGeneratorUtils::FindFault(generator.GetTemplate());
+                    if (!fault.empty()) throw std::invalid_argument("config/EndlessLevels.json: " + fault);
+                }
             });
         }
     });
