@@ -54,8 +54,7 @@ void AddWorlds(engine::Host& host) {
     services.Single<UniverseService, IUniverseService>();
     services.Single<ComicsService, IComicsService>();
     host.Checks.AddNames(ContentKind::World, [&services](const std::string& name) {
-        return name == "EndlessTower" ||   // its rooms lie in no world, but have music
-               std::ranges::count(services.Get<WorldSettingsService>().WorldDefs(), name, &WorldDef::Id) > 0;
+        return std::ranges::count(services.Get<WorldSettingsService>().WorldDefs(), name, &WorldDef::Id) > 0;
     });
     host.Checks.AddNames(ContentKind::Dungeon, [&services](const std::string& name) {
         return name == "None" || name == "DefaultLoot" ||   // what needs no dungeon
