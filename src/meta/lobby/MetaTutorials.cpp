@@ -119,7 +119,7 @@ Task<> MetaTutorials::TeachInDeck(CancellationToken ct) {
     co_await deck.WaitForCardAddToSlot();
     deck.HideTutorialMessage();
     // Without a card that can be upgraded the lesson would never end.
-    if (CanUpgrade(_playerCardsService)) co_await TeachUpgrade(ct);
+    if (CanUpgrade(_playerCardsService)) co_await TeachUpgrade();
     _tutorialService.Set(TutorialFlag::DeckTutorialPassed);
 
     co_await ShowMessage("ContinueImproveYourDeck", ct);
@@ -139,7 +139,7 @@ Task<> MetaTutorials::LeadToDeck(CancellationToken ct) {
     tabs.HideMarker();
 }
 
-Task<> MetaTutorials::TeachUpgrade(CancellationToken) {
+Task<> MetaTutorials::TeachUpgrade() {
     auto& deck = _ui.DeckScreen();
     co_await deck.ShowTutorialMessageWithWaitClick("YouCanUpgradeCard");
     deck.ShowTutorialMessage("CardUpgradeMarker");

@@ -54,7 +54,7 @@ private:
     Task<> TeachDeck(CancellationToken ct);
     Task<> LeadToDeck(CancellationToken ct);
     Task<> TeachInDeck(CancellationToken ct);
-    Task<> TeachUpgrade(CancellationToken ct);
+    Task<> TeachUpgrade();
     Task<> TeachEndlessDungeon(CancellationToken ct);
     Task<> ShowEndlessReward(CancellationToken ct);
 
