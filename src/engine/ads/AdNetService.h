@@ -93,7 +93,7 @@ public:
 
 class IAdNetService : public virtual Object {
 public:
-    virtual bool IsAdvertisementAvailable() const = 0;               // each place has one loaded
+    virtual bool IsAdvertisementAvailable() const = 0;               // each place that is set up has one loaded
     virtual bool GetAdAvailability(std::string_view id) const = 0;   // this one has
     virtual Task<> InitializationTask() const = 0;                   // ends when all places are set up
     virtual bool InternetConnected() const = 0;

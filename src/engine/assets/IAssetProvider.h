@@ -40,7 +40,7 @@ public:
     Task<Ref<T>> LoadAssetAsync(std::string path, LoadingParams loading) {
         co_return As<T>(co_await LoadAsync(typeid(T), std::move(path), loading));
     }
-    /// Here a missing one is an error, as above.
+    /// The same for a template. If an instance of it is wanted, a missing one is an error, as in `LoadSceneObject`.
     virtual Task<platform::SceneObject*> LoadSceneObjectAsync(std::string path, LoadingParams loading,
                                                               SceneObjectLoadingParams object) = 0;
     template <class T>

@@ -35,7 +35,7 @@ public:
         BOOST_DESCRIBE_CLASS(SoundInfo, (), (Type, BusPath), (), ())
     };
     std::vector<SoundInfo> SoundInfos;
-    SoundName TestSoundEvent = "event:/UI/info_tap";   // played while a volume is being chosen
+    SoundName TestSoundEvent = "event:/UI/info_tap";   // for trying a volume; the game's sliders name their own
     BOOST_DESCRIBE_CLASS(SoundsSettings, (), (SoundInfos, TestSoundEvent), (), ())
 
     /// All of them for `Master`.

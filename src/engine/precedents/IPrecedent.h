@@ -38,13 +38,14 @@ public:
     virtual Ref<IPrecedentBuilder> Build(std::string id, CancellationToken ct) = 0;
 };
 
-/// Collects what a precedent is started with. `Entry` may be called again for a second, independent start.
+/// Collects what a precedent is started with. `Entry` may be called again: that starts another one with the same
+/// arguments, and both share the data.
 class IPrecedentBuilder : public virtual Object {
 public:
     /// Starts the precedent and returns it; its entry may still be running.
     virtual Ref<IPrecedent> Entry() = 0;
-    /// A builder that was never given an argument starts the entry without parameters and stays silent about a missing
-    /// one.
+    /// A builder that was never given an argument starts the entry without parameters; the log tells if the class has
+    /// only others. After an empty list it stays silent.
     virtual IPrecedentBuilder& AddEntryArgs(std::vector<Value> args) = 0;
     virtual IPrecedentBuilder& AddEntryArg(Value arg) = 0;
     /// For the installer that makes the precedent's own container, if it has one.

@@ -58,7 +58,7 @@ void AddScreen(Host& host, ScreenConfig layer) {
 
 /// Adds a screen with its view, and says on which layer it stands:
 ///
-///     AddScreen(host, meta::EnergyScreen, UiLayers::UnderPopupStack);
+///     AddScreen(host, meta::EnergyScreen, UiLayers::PopupStack);
 ///
 /// The compiler compares the screen with what its callers know of it.
 template <class Presenter, class R, class... Args, class... Options>

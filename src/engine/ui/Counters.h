@@ -61,7 +61,7 @@ private:
                           _animatedValueUiConfig))
 };
 
-/// Counts to its number, fast at first: results, rewards, prices of several things together.
+/// Counts to its number, fast at first: what a run has brought.
 class CountingText final : public platform::Component {
 public:
     explicit CountingText(platform::Tweens& tweens) : _tweens(tweens) {}

@@ -78,7 +78,7 @@ struct EndlessConstants {
                          (), ())
 };
 
-/// Offers and ads. Timers are in minutes.
+/// Offers and ads. Timers are in minutes, but `PersonalOfferWinTimeOut` counts victories.
 struct OfferConstants {
     std::string StartedOfferId, FreeOfferId, UniqueOfferId, MiniSpecialOfferId;
     std::vector<std::string> DailyUniqueOfferIds, ShopBoosterPacksIds, ShopCardPacksIds, DailySpecialOfferOrderList;

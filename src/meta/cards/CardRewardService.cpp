@@ -9,7 +9,7 @@
 
 namespace meta {
 
-/// The ids of the dungeons that the player has reached, as the cards name them.
+/// The ids of the dungeons up to the last one that the player has passed, as the cards name them.
 std::vector<std::string> CardRewardService::DropFromIds() const {
     std::vector<std::string> ids = {"DefaultLoot"};
     std::size_t reached = ids.size();

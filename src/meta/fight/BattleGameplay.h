@@ -26,7 +26,8 @@ public:
 /// differs between the modes, and gives it away:
 ///
 ///     IBattleObserver, ILevelRewardService, IBattleProgressReceiver, ITutorialController, IBossNotification,
-///     ILevelRule, and IAutoBattleAvailableSource if the hero may fight alone
+///     ILevelRule, IBattleProgressCounter if the screen shows one, and IAutoBattleAvailableSource if the hero may
+///     fight alone
 ///
 /// What stays the same comes from above: the tables, ICardsService, IBattleDebugSwitches, IBattleStage, Random.
 class BattleGameplay final : public engine::Precedent, public virtual IBattleCompleter {

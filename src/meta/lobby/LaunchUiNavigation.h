@@ -4,8 +4,8 @@
 
 namespace meta {
 
-/// What may open while the program starts. Only the comic has a page today; the others answer at once, as if the player
-/// had nothing to decide.
+/// What may open while the program starts. Only the comic opens here; the others answer at once, as if the player had
+/// nothing to decide.
 class ILaunchUiNavigation : public virtual Object {
 public:
     /// Whether the popup was accepted.

@@ -26,7 +26,7 @@ inline constexpr ScreenOf<screens::SettingsScreenPresenter, void()> SettingsScre
 /// The player writes another name. True: he has one now.
 inline constexpr ScreenOf<screens::NicknameScreenPresenter, bool()> NicknameScreen;
 inline constexpr ScreenOf<screens::EnergyScreenPresenter, EnergyScreenResult(bool fromDungeonInfo)> EnergyScreen;
-inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int missing)> HardOfferScreen;
+inline constexpr ScreenOf<screens::HardOfferScreenPresenter, void(int price)> HardOfferScreen;
 /// Not enough coins. True: the player wants to see the shop.
 inline constexpr ScreenOf<screens::LackOfCurrencyScreenPresenter, bool()> LackOfCurrencyScreen;
 

@@ -4,7 +4,7 @@
 
 namespace meta {
 
-/// A room of a run. Whether it was passed stands in the save, all else follows from that.
+/// A room of a run. Its kind and whether it was passed stand in the save, all else follows from that.
 class DungeonLevelModel final : public virtual IDungeonLevelModel {
 public:
     DungeonLevelModel(const DungeonLevelDef& def, const DungeonFloor& floor, Ref<IDungeonModel> dungeon,

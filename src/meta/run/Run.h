@@ -134,7 +134,7 @@ public:
     virtual void ClearAnalyticsData() = 0;
 };
 
-/// An ad revives once in a run; hard currency always, at a price that doubles.
+/// An ad revives only who has not come back in this run yet; hard currency always, at a price that doubles.
 class IResurrectionService : public virtual Object {
 public:
     virtual bool Resurrected() const = 0;   // in this run

@@ -44,7 +44,7 @@ void AddOffers(OfferKinds& kinds) {
     kinds.SellForAWhile<DailySpecialOfferService>("DailySpecial");
 }
 
-constexpr int kUniqueOffers = 4;   // three of the day, and the one of the map
+constexpr int kUniqueOffers = 4;   // the cards of the day in the shop
 
 void Require(bool isTrue, const std::string& sentence) {
     if (!isTrue) throw std::invalid_argument("balance/" + sentence);

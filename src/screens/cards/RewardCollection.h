@@ -60,7 +60,8 @@ public:
 
     Task<> ShowDeckAsync(std::vector<RewardScreenCardModel> rewards);
     Task<> RewardMoveToPlacesAsync();
-    /// Each card turns when it is tapped; a click on `openAll` turns all that are left. True: it was clicked.
+    /// The card in the middle turns when it is tapped, then the next one comes; a click on `openAll` turns all that are
+    /// left. True: it was clicked.
     Task<bool> OpenRewardAsync(Ref<platform::Button> openAll, std::function<void()> onOpenAll);
     /// From now on the row can be dragged, and a tap on a card brings it to the middle.
     void Bind();

@@ -38,8 +38,8 @@ public:
                          (), ())
 };
 
-/// The hero is dead, and some seconds are left to bring him back: for gems, or once in a run for an advertisement. The
-/// seconds stand still while the player pays.
+/// The hero is dead, and some seconds are left to bring him back: for gems, or the first time in a run for an
+/// advertisement. The seconds stand still while the player pays.
 class ResurrectionScreenPresenter final : public engine::Screen<ResurrectionScreen, battle::ResurrectionAnswer> {
 public:
     ResurrectionScreenPresenter(meta::IResurrectionService& resurrectionService,

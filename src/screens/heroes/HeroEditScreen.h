@@ -42,7 +42,7 @@ public:
                          (), ())
 };
 
-/// All heroes, and the skins of those whom the player has: to look at, to choose, to buy.
+/// All heroes with their skins: to look at, to choose, to buy, the hero before his skins.
 class HeroEditScreenPresenter final : public engine::Screen<HeroEditScreen> {
 public:
     HeroEditScreenPresenter(meta::IHeroService& heroService, meta::IMetaGameplay& gameplay,
