@@ -7,6 +7,7 @@
 #include "OnScreen.h"
 #include "ScriptedServices.h"
 #include "TestContent.h"
+#include "base/checks/Assert.h"
 #include "engine/Host.h"
 #include "engine/diagnostics/Console.h"
 #include "engine/diagnostics/ConsoleLog.h"
@@ -31,6 +32,11 @@ using namespace engine;
 /// Call stacks name what the program exports and what is a call of its own: neither inlined nor left by a jump.
 [[gnu::noinline]] std::size_t ReportFromHere(std::string_view message) {
     EngineLog::Warning(message);
+    return message.size();
+}
+[[gnu::noinline]] std::size_t AssertFromHere(std::string_view message) {
+    base::Assert::Throw(message);
+    engine::Assert::Throw(message, nullptr);
     return message.size();
 }
 
@@ -107,6 +113,12 @@ TEST_F(Diagnostics, a_line_is_kept_with_its_writer_and_its_frame) {
     EXPECT_EQ(items[0]->FrameNumber, static_cast<std::int64_t>(Program->Frames.FrameNumber()));
     EXPECT_EQ(items[1]->FrameNumber, -1);
     EXPECT_EQ(items[2]->ToString(), "short\n");
+
+    Lines().DisableCallStack = false;
+    AssertFromHere("no torch");
+    ASSERT_EQ(Lines().Items().size(), 5u);
+    for (const int assertion : {3, 4})
+        EXPECT_THAT(Lines().Items()[assertion]->ToString(), testing::StartsWith("no torch\nAssertFromHere("));
 }
 
 TEST_F(Diagnostics, a_prefix_says_when_a_message_was_written) {

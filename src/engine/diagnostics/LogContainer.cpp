@@ -21,7 +21,7 @@ bool BelongsToLog(std::string_view function) {
                                           "base::ILogger",
                                           "base::FilteredLogger",
                                           "base::GroupingLogger",
-                                          "base::AssertBuild",
+                                          "base::Assert::",
                                           "base::MakeUnhandled",
                                           "base::BooleanGuard",
                                           "base::CollectionGuard",
@@ -35,6 +35,7 @@ bool BelongsToLog(std::string_view function) {
                                           "base::ReferenceTypeGuard",
                                           "base::StringGuard",
                                           "base::TypeGuard",
+                                          "engine::Assert::",
                                           "engine::DebugLog",
                                           "engine::LogContainer"};
     return std::ranges::any_of(parts, [&](auto part) { return function.find(part) != function.npos; });
