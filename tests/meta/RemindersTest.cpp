@@ -41,6 +41,11 @@ TEST_F(Reminders, come_at_the_players_own_hours_and_never_at_night) {
     for (int i = 0; i < 4000 && At(2) == DateTime(); ++i) Game->Frames.RunFrame(0.25f);
     EXPECT_EQ(At(2), DateTime::From(2026, 5, 5, 11));
     EXPECT_EQ(At(4), DateTime());   // 19:00 is too near to 18:00
+
+    // An hour before the first one, it needs none of its own.
+    Begin(DateTime::From(2026, 5, 5, 17));
+    for (int i = 0; i < 2500; ++i) Game->Frames.RunFrame(0.25f);
+    EXPECT_EQ(At(2), DateTime());
 }
 
 TEST_F(Reminders, one_that_comes_while_the_player_is_here_is_planned_for_the_next_day) {

@@ -14,7 +14,11 @@ namespace {
 constexpr int kFirstSession = 1, kLongSession = 2, kFreeCard = 4;
 constexpr TimeSpan kDay = TimeSpan::FromDays(1), kApart = TimeSpan::FromHours(2), kRest = TimeSpan::FromHours(8);
 
-bool AreApart(DateTime a, DateTime b) { return std::max(a, b) - std::min(a, b) > kApart; }
+/// By the time of day, as the daily ones come again and again.
+bool AreApart(DateTime a, DateTime b) {
+    const TimeSpan between = std::max(a.TimeOfDay(), b.TimeOfDay()) - std::min(a.TimeOfDay(), b.TimeOfDay());
+    return between > kApart && kDay - between > kApart;
+}
 
 }   // namespace
 
@@ -58,7 +62,7 @@ void GamePushNotificationService::UpdateDailyCall() {
     const DateTime first = GetNextDaily(_session.FirstSessionStart());
     Plan(kFirstSession, first, kDay);
     const auto& lastLong = _session.LastLongSessionStart().Value();
-    if (lastLong && AreApart(first, GetNextDaily(*lastLong))) Plan(kLongSession, GetNextDaily(*lastLong), kDay);
+    if (lastLong && AreApart(first, *lastLong)) Plan(kLongSession, GetNextDaily(*lastLong), kDay);
     else _notifications.CancelNotification(kLongSession);
 }
 
@@ -76,8 +80,8 @@ void GamePushNotificationService::UpdateFreeCardOffer() {
 bool GamePushNotificationService::FreeCardFits(DateTime time) const {
     const DateTime lastLong = _session.LastLongSessionStart().Value().value_or(DateTime());   // or midnight
     const auto& state = _save.State;
-    return time > _session.FirstSessionStart() + kDay && AreApart(time, GetNextDaily(_session.FirstSessionStart())) &&
-           AreApart(time, GetNextDaily(lastLong)) &&
+    return time > _session.FirstSessionStart() + kDay && AreApart(time, _session.FirstSessionStart()) &&
+           AreApart(time, lastLong) &&
            (time.StartOfDay() != state.FreeCardPushDeliveryData || state.FreeCardPushDelivered < 1);
 }
 

@@ -42,7 +42,7 @@ struct PushNotificationSettings final : public virtual Object {
 
 /// Reminds the player, while the game is closed, at the hours at which he likes to play: every day at the time of his
 /// very first session and of his last long one, and once of the free cards, eight hours after he was last seen, though
-/// not at night. One that would come next within two hours of another is left out.
+/// not at night. No two come within two hours of each other.
 class GamePushNotificationService final : public virtual Object {
 public:
     static constexpr bool kIsRegistered = true;
