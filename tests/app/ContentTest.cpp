@@ -50,6 +50,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"config/EnemyViews.json", "\"Figure\": \"SkeletonArcher\"", "\"Figure\": \"SkeletonArxher\"",
          "\"SkeletonArxher\" does not"},
         {"config/EndlessLevels.json", "\"DemonFatty\"", "\"DemonFattyBoss\"", "a taken tile or outside"},
+        {"config/EndlessLevels.json", "\"Crypt\"", "\"Crpyt\"", "no dungeon visual \"Crpyt\""},
         {"config/BattleSoundConfig.json", "combat_music", "combat_musci", "combat_musci\" does not exist"},
         {"effects/battle.fx", "stretch", "strecth", "strecth"},
         {"config/CardViewConfig.json", "\"Preview\": \"card:Charge\", ", "", ": the card Charge has no \"Preview\""},

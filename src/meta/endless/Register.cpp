@@ -49,6 +49,7 @@ void AddEndless(engine::Host& host) {
                 for (int i = 0; i < kRoomsOfEachLeague; ++i) {
                     const std::string fault = LevelGeneratorUtils::FindFault(generator.GetTemplate());
                     if (!fault.empty()) throw std::invalid_argument("config/EndlessLevels.json: " + fault);
+                    services.Get<DungeonGeneratorSettings>().GetVisual(generator.GetVisual(), random);
                 }
             });
         }
