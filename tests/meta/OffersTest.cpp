@@ -260,6 +260,7 @@ TEST_F(Offers, the_pack_shown_is_the_pack_bought_at_the_price_shown) {
     const auto freePack = shop.GetOfferModel("PackStorm");
     const auto shown = *special.CurrentModel();
     EXPECT_EQ(shown.Id(), "SpecialBlades");
+    EXPECT_EQ(shown.TimeLeft, Day(2, 0) - Game->Time.Now());
     Game->Time.Set(Day(2, 0));   // it turns over under the finger
     EXPECT_EQ(special.CurrentModel()->Id(), "SpecialFire");
     const auto bought = shop.TryPurchaseOffer(shown).GetResult();

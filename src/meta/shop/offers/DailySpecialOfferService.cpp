@@ -1,5 +1,7 @@
 #include "meta/shop/offers/DailySpecialOfferService.h"
 
+#include <algorithm>
+
 #include "meta/worlds/Worlds.h"
 #include "platform/services/Analytics.h"
 
@@ -53,7 +55,9 @@ std::optional<OfferModel> DailySpecialOfferService::CurrentModel() {
         state.Purchased = false;
         _save.Save();
     }
-    const TimeSpan left = state.StartTime + TimeSpan::FromMinutes(_constants.DailySpecialOfferTimer) - now;
+    const DateTime end = std::min(state.StartTime + TimeSpan::FromMinutes(_constants.DailySpecialOfferTimer),
+                                  now.StartOfDay() + TimeSpan::FromDays(1));   // then the next one comes
+    const TimeSpan left = end - now;
     if (state.Purchased || left <= TimeSpan()) return {};
     return Choose(CurrentId(), left);
 }
