@@ -66,9 +66,6 @@ void EnergyScreenPresenter::UpdateView() {
     view.CurrencyRepairValue->SetText(Times(big.Value));
     view.CurrencySmallPackRepairValue->SetText(Times(small.Value));
     view.AdRepairValue->SetText(Times(_energyService.EnergyAdRepairValue()));
-    view.LostRepairCount->SetParameter("LostRepairCountForDay",
-                                       std::to_string(_energyService.LostEnergyAdRepairCountForDay()));
-    view.LostRepairCount->Localize();
     _offersVideo |= CanBuyForAdd();
     view.AdRepairPanel->SetActive(_offersVideo);
     view.SmallPackRepairPanel->SetActive(!_offersVideo);
@@ -78,6 +75,9 @@ void EnergyScreenPresenter::UpdateView() {
 }
 
 void EnergyScreenPresenter::UpdateVideo() {
+    View().LostRepairCount->SetParameter("LostRepairCountForDay",
+                                         std::to_string(_energyService.LostEnergyAdRepairCountForDay()));
+    View().LostRepairCount->Localize();
     if (_isWatching || IsGift()) return;
     const bool hasVideo = CanBuyForAdd();
     View().BuyForAddButton->SetInteractable(hasVideo);
