@@ -9,7 +9,7 @@
 namespace base {
 
 /// A text that is no JSON or does not fit the type it is read into. The sentence names file, line, record and member:
-/// content/balance/CardDef.json:41: Type 8: Element: unknown damage element "Phisic"; use one of Physic, Magic, Fire
+/// balance/CardDef.json:2: Type BasicAttack: RarityValue: unknown rarity value "Comon"; use one of Common, Rare, ...
 class JsonError : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };

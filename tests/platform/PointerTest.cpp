@@ -147,7 +147,7 @@ TEST_F(PointerTest, a_second_tap_presses_nothing_that_came_with_the_first) {
     Tap({50, 0}, {50, 0});
     Screen->Objects = {&pay.Owner()};
     EXPECT_EQ(Tap({55, 0}, {55, 0}), "");
-    for (int frame = 0; frame < 2; ++frame) Frames.RunFrame(0.31f);   // the first one has no length
+    for (int frame = 0; frame < 2; ++frame) Frames.RunFrame(0.31f);   // one lasts 0.25 s at most
     EXPECT_EQ(Tap({55, 0}, {55, 0}), paid);
 }
 

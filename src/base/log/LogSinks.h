@@ -12,7 +12,7 @@
 namespace base {
 
 /// Where log lines end. A host that wants one subscribes it to `Logger::EventLog()`. None of them locks by itself
-/// except `GroupingLogger`.
+/// except `GroupingLogger` and `LoggerFile`.
 class ILogger {
 public:
     virtual ~ILogger() = default;

@@ -71,7 +71,7 @@ public:
     static void DoSnapshot();
 
     // Title, number of rows, then one line for each: with `orderByName` by name, else the largest first. At most
-    // `limit` rows, or all with -1.
+    // `limit` rows (0: one), or all with -1.
     static std::string ToStringType(bool orderByName, int limit);
     static std::string CompareTypeWithSnapshot(bool orderByName, int limit);
     static std::string ToStringPointer(bool orderByName, int limit);

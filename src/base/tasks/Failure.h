@@ -29,7 +29,7 @@ public:
     bool IsTaken = false;   // by a handler or by the log
 };
 
-/// "Shop::BuyAsync (src/meta/shop/Shop.cpp:41)"
+/// The whole head of the function and its place: "Task<> meta::Shop::BuyAsync(int) (src/meta/shop/Shop.cpp:41)"
 std::string NameOf(const std::source_location& place);
 
 }   // namespace base

@@ -21,7 +21,7 @@ public:
     class DelayAwaiter;
 
     std::uint64_t FrameNumber() const noexcept { return _frame; }
-    /// Seconds since the frame before. The first frame's are 0.
+    /// Seconds since the frame before; of a longer pause only 0.25 count.
     float DeltaTime(TimeKind kind = TimeKind::Game) const noexcept {
         return kind == TimeKind::Game ? _delta : _unscaledDelta;
     }

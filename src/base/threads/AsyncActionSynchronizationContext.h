@@ -20,7 +20,7 @@ public:
     void Post(Work work) override;
     /// Raises what the work raised.
     void Send(Work work) override;
-    /// Waits until nothing is queued or running. An item of this context does not wait for itself.
+    /// Waits until all that was posted before has run. An item of this context does not wait for itself.
     void Flush();
     void Dispose() { Flush(); }
 

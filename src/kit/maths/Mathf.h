@@ -13,7 +13,7 @@ public:
     static constexpr float Rad2Deg = 57.29578f;
     static constexpr float Epsilon = 1e-6f;
 
-    /// The minimum wins over a smaller maximum, where `std::clamp` would be undefined.
+    /// The minimum is tested first, also when the maximum is smaller, where `std::clamp` would be undefined.
     template <class T>
     static constexpr T Clamp(T value, std::type_identity_t<T> min, std::type_identity_t<T> max) {
         return value < min ? min : value > max ? max : value;

@@ -70,8 +70,8 @@ public:
         });
     }
 
-    /// A new object, or nothing, and a warning that says why, when the file holds none that can be read. A file of
-    /// another format gives nothing silently.
+    /// A new object, or nothing, and a warning that says why, when the file names a class or kind that is not known. A
+    /// file of another format gives nothing silently; damaged bytes raise an error.
     static AnyOf<Types...> Deserialize(std::istream& stream) {
         AnyOf<Types...> object;
         ThenClose(stream, [&] {

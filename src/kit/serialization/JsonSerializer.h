@@ -45,7 +45,8 @@ public:
         Populate(value, jsonString, settingsType);
         return value;
     }
-    /// Fills the object. Lists and dictionaries lose what they held; members that the text does not have keep it.
+    /// Fills the object. Lists, dictionaries and records with a `DBTable` lose what they held; other records keep the
+    /// members that the text does not have.
     template <class T>
     static T& Populate(T& target, std::string_view jsonString,
                        JsonSettingsType settingsType = JsonSettingsType::Default) {

@@ -9,8 +9,8 @@ struct EdgePoint {
 };
 
 /// Moves one figure: plays its clips, blends from the pose it stands in into the next clip, and lets its cape hang and
-/// swing. Each frame: `Advance`, take what the clock tells, then `PlaceJoints`. Nothing here allocates memory once it
-/// stands.
+/// swing. Each frame: `Advance`, then `PlaceJoints`; the clock tells what the clip has passed. Nothing here allocates
+/// memory once it stands.
 class FigurePlayer {
 public:
     /// Both must outlive the player. It stands in the clips' stance until something is played.

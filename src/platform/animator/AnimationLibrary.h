@@ -16,7 +16,7 @@ namespace platform {
 ///     rest Idle                what it does when nobody asks for anything
 ///     loop Stun Stun           a flag and its clip; of several flags the first listed counts
 ///     state 1 Attack           a number and its clip
-///     use Unit                 takes over all lines of another file
+///     use Unit                 takes over all lines of another file but its `clips`
 struct AnimatorController {
     struct Loop {
         std::string Flag, Clip;

@@ -40,7 +40,7 @@ namespace platform {
 ///                           one another, and all start again until the sound ends.
 ///       times 4             the line above sounds four times
 Wave Synthesize(const std::string& shown, std::string patch);
-/// Raises what Synthesize would, in no time.
+/// Raises what Synthesize would while it reads, in no time: not that a sound turns out silent or too long.
 void CheckPatch(const std::string& shown, std::string patch);
 
 }   // namespace platform

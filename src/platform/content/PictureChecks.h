@@ -3,7 +3,7 @@
 
 namespace platform {
 
-/// Icons that no browser would show or that draw nothing.
+/// Icons with unknown words, which would be passed over in silence, and those that draw nothing.
 void CheckIcons(const ContentPaths& paths, const ContentCheck::Report& report);
 /// Compiles all shaders, as a renderer does when it starts.
 void CheckShaders(const ContentPaths& paths, const ContentCheck::Report& report);

@@ -32,10 +32,10 @@ struct JointPose {
     glm::vec3 Turn{0}, Shift{0};
 };
 
-inline constexpr int kMostJoints = 28;
+inline constexpr int kMostJoints = 28;   // surface.vert and shape.vert hold three rows for each
 
-/// A body of rigid parts: a unit, a hazard, a thing, a room. Built from text in content/figures when the program is
-/// built and loaded as one block; see FigureLibrary.
+/// A body of rigid parts: a unit, a hazard, a thing, a room. Built from text in content/figures, rooms and art when the
+/// program is built, and loaded as one block; see FigureLibrary.
 struct Figure {
     std::string Name;
     std::vector<FigureVertex> Vertices;   // triangles, each part in the space of its joint

@@ -52,7 +52,7 @@ void AddSlabTile(MeshBuilder& mesh, Scatter& random, float top, float cut) {
     }
 }
 
-/// One plate, broken into three to five worn stones.
+/// One plate, broken into three or four worn stones.
 void AddFlagTile(MeshBuilder& mesh, Scatter& random, float top) {
     constexpr float e = kEdge, kGap = .010f;
     const vec3 colour = mesh.Paint.Colour;

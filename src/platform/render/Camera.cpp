@@ -29,7 +29,7 @@ Camera LookAt(glm::ivec2 size, const glm::vec3& at, float pitch, float width, fl
     camera.Size = size;
     camera.Eye = at + away * distance;
     camera.View = glm::lookAt(camera.Eye, at, glm::vec3(0, 1, 0));
-    // Nothing stands nearer than half the way, and the depth is spent on what is there.
+    // Nothing stands nearer than a fifth of the way, and the depth is spent on what is there.
     camera.Projection =
         glm::perspective(2 * std::atan(width / 2 / distance / aspect), aspect, distance * .2f, distance * 3.f);
     camera.Projection[2][1] -= shift;

@@ -45,7 +45,7 @@ private:
 
 enum class TextureFormat {
     Rgba,     // colours as the screen shows them
-    Light,    // colours as amounts of light, stored as sRGB; blending adds light
+    Light,    // colours as amounts of light, not as sRGB; blending adds light
     Grey,     // one channel: letters, masks, noise
     Shadow,   // depth, read by comparison
     Depth     // depth, read as a number

@@ -77,7 +77,7 @@ struct Glow {
 };
 
 using PointLight = EffectPicture::PointLight;
-inline constexpr std::size_t kMostLamps = 8;   // that light one scene
+inline constexpr std::size_t kMostLamps = 8;   // that light one scene; scene.glsl has room for as many
 
 /// Everything that one picture of a scene shows. Keep one and clear it for each frame: its lists keep their memory.
 struct SceneFrame {

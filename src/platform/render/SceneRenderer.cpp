@@ -18,7 +18,7 @@ namespace platform {
 
 namespace {
 
-constexpr int kStillShadowSize = 2048;
+constexpr int kStillShadowSize = 2048;   // kept.frag knows it, too
 
 constexpr Batch::Input kCellInputs[] = {{2, 0}};
 constexpr Batch::Input kMarkInputs[] = {

@@ -24,8 +24,8 @@ public:
 
     void Mention(ContentKind kind, const AuthoredText& text) { _mentions.push_back({kind, text.Text, text.Place}); }
 
-    /// Names may be used before their objects, so they are looked up when all exist. `take` answers what is missing
-    /// ("a Button"), or nothing.
+    /// Names may be used before their objects, so they are looked up when all exist. `take` answers the name of
+    /// the class that the object lacks ("platform::Button"), or nothing.
     void Refer(const AuthoredText& text, std::function<std::string_view(SceneObject&)> take);
     void AddObject(SceneObject& object) { _objects.push_back(&object); }
     SceneObject& FindObject(const AuthoredText& path) const;
@@ -65,7 +65,7 @@ private:
 
 /// The words of a list: "a b c" or "a, b c, d".
 std::vector<AuthoredText> Split(const AuthoredText& text);
-/// Up to `most` numbers; answers how many there were, or -1 if something else stands there.
+/// Answers how many numbers stand there, or -1 if there is anything else or more than `into` holds.
 int ParseNumbers(std::string_view text, std::span<float> into) noexcept;
 
 }   // namespace platform

@@ -7,7 +7,7 @@
 namespace platform {
 
 /// Stands beside a thing of the screen and points at it with its beak: a panel that hangs from a button. It takes
-/// the place below the thing or, if there is no room, above, and never leaves its parent's rectangle.
+/// the place below the thing or, if there is no room, above, and never leaves its parent's rectangle to the side.
 ///
 ///     View().Tip->PointAt(*skillIcon);      appears there
 ///     View().Tip->Owner().SetActive(false);

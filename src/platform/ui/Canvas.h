@@ -90,7 +90,7 @@ private:
 
 BOOST_DEFINE_ENUM_CLASS(ScreenFit, Screen, Column, Page)
 
-/// Fits its rectangle to the screen, wherever its parent is.
+/// Fits its rectangle to the screen, whatever size its parent has. The parent has to lie in the screen's middle.
 ///   Screen   all of it: grounds, veils, what backs the bars
 ///   Column   the column of 9:16 in which everything is arranged, in full height
 ///   Page     the column without what camera, clock and the lower edge cover: the first row begins at its top

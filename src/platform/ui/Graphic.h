@@ -41,8 +41,8 @@ protected:
     BOOST_DESCRIBE_CLASS(Graphic, (), (), (_takesPointer), ())
 };
 
-/// Changes rectangles: its own or those of its children. Called once per frame, children first, so it must cost nothing
-/// while nothing changes.
+/// Changes rectangles: its own or those of its children. Called in each frame, children first, until nothing has
+/// moved, so it must cost nothing while nothing changes.
 class ILayout : public virtual base::Object {
 public:
     /// True if something has moved.

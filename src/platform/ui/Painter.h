@@ -12,8 +12,8 @@ namespace platform {
 
 class SceneRenderer;
 
-/// Draws flat things in units of the user interface (y up), mostly in a single draw call: shapes are formulas, letters
-/// and pictures share two textures, and a mask begins a new call only for what it really cuts.
+/// Draws flat things in units of the user interface (y up) in a handful of draw calls: shapes are formulas, letters and
+/// pictures share two textures, and a mask begins a new call only for what it really cuts.
 ///
 ///     painter.Begin(device.Screen(), unitsToPixels);
 ///     painter.SetPlace(object.Place().ToWorld());

@@ -23,7 +23,7 @@ class StyleSheet;
 /// Everything flat on the screen: arranges it, draws it, and tells what a finger meets. All views stand below `Root`.
 ///
 /// The screen is 1080 units wide; the middle is {0, 0} and y is up. On screens wider than 9:16 a column of that shape
-/// stands in the middle (see Canvas).
+/// stands in the middle (see FitScreen).
 class UserInterface final : public virtual base::Object, public IPointerSurface {
 public:
     static constexpr bool kIsRegistered = true;

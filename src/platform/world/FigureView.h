@@ -101,7 +101,7 @@ private:
     BOOST_DESCRIBE_CLASS(RoomView, (), (), (), (_room, _lightBehindGate))
 };
 
-/// A light at its object: a brazier's fire, a crystal. A scene can have a few (kMostLamps, the room's included).
+/// A light at its object: a brazier's fire, a crystal. A scene can have a few (see SceneLight::Lamps).
 class LampView final : public Component {
 public:
     explicit LampView(World& world) : _world(&world) {}
