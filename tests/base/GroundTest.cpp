@@ -1,6 +1,3 @@
-#include <ctime>
-#include <set>
-
 #include "TimeZone.h"
 #include "base/Clock.h"
 #include "base/Random.h"

@@ -2,7 +2,6 @@
 
 #include "ErrorOf.h"
 #include "base/Collections.h"
-#include "base/log/EngineLog.h"
 
 using namespace base;
 

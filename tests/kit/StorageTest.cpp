@@ -3,7 +3,6 @@
 #include <boost/describe/enum.hpp>
 
 #include "TemporaryFolder.h"
-#include "base/JsonFwd.h"
 #include "base/log/EngineLog.h"
 #include "kit/storage/BinaryStorageFile.h"
 #include "kit/storage/Storages.h"

@@ -12,8 +12,6 @@
 // A member that is a whole number of another size is left out, which the log tells once; it keeps its value when the
 // rest is read.
 #include <istream>
-#include <limits>
-#include <memory>
 #include <ostream>
 
 #include "base/Object.h"

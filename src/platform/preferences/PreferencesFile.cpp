@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <limits>
+#include <thread>
 
 #include "base/log/EngineLog.h"
 #include "base/storage/SafeFile.h"

@@ -55,7 +55,7 @@ public:
 
     /// Clips do not nest: the caller gives the intersection.
     void Clip(const CanvasClip& clip);
-    void Clip(glm::vec4 rectangle, float radius = 0) { Clip({rectangle, {rectangle, {}}, {radius, 0}}); }
+    void Clip(glm::vec4 rectangle) { Clip(CanvasClip{rectangle}); }
     void NoClip();
 
     void Draw(const CanvasQuad& quad);

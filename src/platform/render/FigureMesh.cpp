@@ -112,7 +112,7 @@ void DrawPart(std::uint32_t layout, bool wide, int first, int count, int copies)
 }   // namespace
 
 void FigureMesh::Draw(int copies) const { DrawPart(_layout, _wide, 0, _all, copies); }
-void FigureMesh::DrawShape(int copies) const { DrawPart(_layout, _wide, _all, _all, copies); }
+void FigureMesh::DrawShape() const { DrawPart(_layout, _wide, _all, _all, 1); }
 void FigureMesh::DrawStanding(int copies) const { DrawPart(_layout, _wide, _all, _standing, copies); }
 
 }   // namespace platform

@@ -20,7 +20,7 @@ public:
 
     void Draw(int copies = 1) const;
     /// For shaders that ask only for place and joint: a third of the work.
-    void DrawShape(int copies = 1) const;
+    void DrawShape() const;
     /// The same without what lies flat on the floor, for shadows.
     void DrawStanding(int copies = 1) const;
 

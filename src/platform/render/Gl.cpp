@@ -105,13 +105,11 @@ Texture::Texture(glm::ivec2 size, TextureFormat format, const void* pixels, Text
     }
 }
 
-void Texture::Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels) {
+void Texture::Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels) {
     const FormatInfo info = InfoOf(_format);
     glBindTexture(GL_TEXTURE_2D, _name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, rowPixels);
     glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, size.x, size.y, info.Given, info.Type, pixels);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
 void Texture::Take(const Texture& from, glm::ivec2 at, glm::ivec2 size, glm::ivec2 to) {

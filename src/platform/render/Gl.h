@@ -58,8 +58,8 @@ public:
     /// `pixels` fit the format, the top row first; none leaves the contents open.
     Texture(glm::ivec2 size, TextureFormat format, const void* pixels = nullptr, TextureEdge edge = TextureEdge::Clamp);
 
-    /// Replaces a rectangle. `rowPixels` is the length of a source row if it differs from the rectangle's.
-    void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels, int rowPixels = 0);
+    /// Replaces a rectangle.
+    void Upload(glm::ivec2 at, glm::ivec2 size, const void* pixels);
     /// Copies a rectangle of another one of this format to the place `to`.
     void Take(const Texture& from, glm::ivec2 at, glm::ivec2 size, glm::ivec2 to);
     /// Gives a copy for drawing it at less than half its size. Begin with the one of half the size, at level 1, and

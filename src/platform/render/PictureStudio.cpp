@@ -22,8 +22,8 @@ constexpr int kOversize = 2;   // pictures are drawn larger and shrunk: small on
 
 /// A model alone. As it never moves, it gets the fine light of what stands still.
 struct Sitting {
-    Sitting(const Model& model, std::string_view pose, float turn)
-        : Light(LightOfPicture(model.Shape)), Joints(JointsOf(model.Shape, pose)) {
+    Sitting(const Model& model, float turn)
+        : Light(LightOfPicture(model.Shape)), Joints(JointsOf(model.Shape, "idle")) {
         Frame.Light = &Light;
         Frame.Still.push_back({.Mesh = &model.Mesh, .Place = TurnedY(turn), .Joints = &Joints});
     }
@@ -64,10 +64,6 @@ Camera PoseForCutOut(Sitting& sitting, const PictureView& view, glm::ivec2 size)
     light.Dust.Count = 0;
     light.Vignette = 0;
     light.ShadowReach = std::max(2.2f, view.Height * 1.6f);
-    if (view.Cold) {
-        light.Key = {.7f, .95f, 1.5f};
-        light.Rim = {.5f, .7f, 1.2f};
-    }
     return LookAt(size, {0, view.Middle, 0}, view.Pitch, view.Height * float(size.x) / float(size.y), 14);
 }
 
@@ -109,7 +105,7 @@ PictureView PictureStudio::ViewOfAll(const Model& model) {
     constexpr int kPixels = 256;   // the tip of a flame is thin
     constexpr float kAir = 1.08f;
     PictureView view{.Height = 3, .Middle = 1};
-    Sitting sitting(model, view.Pose, view.Turn);
+    Sitting sitting(model, view.Turn);
     const Camera camera = PoseForCutOut(sitting, view, glm::ivec2(kPixels));
     sitting.Light.Above = sitting.Light.Below = glm::vec3(0);
     Bitmap picture = Shoot(sitting.Frame, camera);
@@ -131,23 +127,23 @@ PictureView PictureStudio::ViewOfAll(const Model& model) {
     return view;
 }
 
-Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size, const PictureView& asked) {
+Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size) {
     if (kind == PictureKind::Scene) return DrawScene(name, size, .5f);
     if (kind == PictureKind::Sketch) return DrawScene(name, size, 0);
     const Model& model = _models.Get(name);
     const glm::ivec2 large = size * kOversize;
     if (kind == PictureKind::Card || kind == PictureKind::Slot) {
-        Sitting sitting(model, "idle", 0);
+        Sitting sitting(model, 0);
         PoseAsCard(sitting);
         return Resized(Shoot(sitting.Frame, CardCamera(large)), size);
     }
     if (kind == PictureKind::Portrait) {
-        Sitting sitting(model, "idle", 22);
+        Sitting sitting(model, 22);
         const Camera camera = PoseForPortrait(sitting, model.Shape, large);
         return Resized(Shoot(sitting.Frame, camera), size);
     }
-    const PictureView view = asked == PictureView() ? ViewOfAll(model) : asked;
-    Sitting sitting(model, view.Pose, view.Turn);
+    const PictureView view = ViewOfAll(model);
+    Sitting sitting(model, view.Turn);
     const Camera camera = PoseForCutOut(sitting, view, large);
     sitting.Light.Above = sitting.Light.Below = glm::vec3(0);
     Bitmap picture = Shoot(sitting.Frame, camera);
@@ -170,16 +166,16 @@ Bitmap PictureStudio::DrawScene(std::string_view scene, glm::ivec2 size, float s
 Bitmap PictureStudio::MakeSketch(std::string_view scene) {
     if (!std::filesystem::exists(_models.Paths().Baked / BakedPictureName(PictureKind::Sketch, scene)))
         scene = scene.substr(0, scene.find(' '));
-    return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch), {});
+    return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch));
 }
 
-Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view) {
+Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size) {
     const glm::vec2 baked(BakedPictureSize(kind, model)), scale = glm::vec2(size) / baked;
     const bool sameShape = std::abs(scale.x / scale.y - 1) < .03f;
-    if (view == PictureView() && sameShape && scale.x <= 1.25f)
+    if (sameShape && scale.x <= 1.25f)
         if (const auto file = BakedFile::Load(_models.Paths(), BakedPictureName(kind, model), kBakedPictureVersion))
             return Resized(Unpack(file->Bytes()), size);
-    return Draw(kind, model, size, view);
+    return Draw(kind, model, size);
 }
 
 std::string BakedPictureName(PictureKind kind, std::string_view model) {

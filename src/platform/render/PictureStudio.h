@@ -14,9 +14,6 @@ struct Model;
 struct PictureView {
     float Turn = 20, Pitch = 18;         // degrees: of the model; how far one looks down on it
     float Height = 1.1f, Middle = .5f;   // tiles that fill the picture's height, and the height that lies in its middle
-    std::string Pose = "idle";
-    bool Cold = false;   // in blue light, for what is closed
-    bool operator==(const PictureView&) const = default;
 };
 
 /// Where tools/bake keeps a picture, and in which size.
@@ -33,26 +30,24 @@ public:
 
     /// A card's model ("cards/FireBall") over its own two colours, filling the picture.
     Bitmap MakeCard(std::string_view model, glm::ivec2 size) {
-        return Make(size.y > size.x ? PictureKind::Slot : PictureKind::Card, model, size, {});
+        return Make(size.y > size.x ? PictureKind::Slot : PictureKind::Card, model, size);
     }
-    /// A model with nothing behind it; without a view all of it is seen. Colours are multiplied by alpha.
-    Bitmap MakeCutOut(std::string_view model, glm::ivec2 size, const PictureView& view = {}) {
-        return Make(PictureKind::CutOut, model, size, view);
-    }
+    /// All of a model with nothing behind it. Colours are multiplied by alpha.
+    Bitmap MakeCutOut(std::string_view model, glm::ivec2 size) { return Make(PictureKind::CutOut, model, size); }
     /// Head and shoulders: heroes before blue, all others before violet.
-    Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size, {}); }
+    Bitmap MakePortrait(std::string_view hero, glm::ivec2 size) { return Make(PictureKind::Portrait, hero, size); }
 
     /// A picture of content/scenes ("Panels/Trap"), in the middle of its time. Its models are not kept.
-    Bitmap MakeScene(std::string_view scene, glm::ivec2 size) { return Make(PictureKind::Scene, scene, size, {}); }
+    Bitmap MakeScene(std::string_view scene, glm::ivec2 size) { return Make(PictureKind::Scene, scene, size); }
     /// The same at its beginning and very small: what is seen in its place until it can be drawn. "Pages/Won Mage"
     /// shows him only if tools/bake has drawn that.
     Bitmap MakeSketch(std::string_view scene);
 
-    /// Always draws it anew. Only cut-outs ask for a view.
-    Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view = {});
+    /// Always draws it anew.
+    Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size);
 
 private:
-    Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size, const PictureView& view);
+    Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size);
     Bitmap DrawScene(std::string_view scene, glm::ivec2 size, float share);
     PictureView ViewOfAll(const Model& model);
     Bitmap Shoot(const SceneFrame& frame, const Camera& camera);

@@ -1,6 +1,5 @@
 #include "platform/tween/Tweens.h"
 
-#include <cmath>
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/quaternion.hpp>
 

@@ -1,7 +1,5 @@
 #include "platform/ui/Image.h"
 
-#include <cmath>
-
 #include "platform/ui/Painter.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"

@@ -3,7 +3,6 @@
 
 #include "base/Event.h"
 #include "platform/localization/Localization.h"
-#include "platform/scene/Handle.h"
 #include "platform/templates/ContentName.h"
 #include "platform/ui/Text.h"
 

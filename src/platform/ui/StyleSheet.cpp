@@ -145,12 +145,6 @@ const PanelStyle& StyleSheet::Find(std::string_view name) const {
     return none;
 }
 
-std::vector<std::string_view> StyleSheet::Names() const {
-    std::vector<std::string_view> names;
-    for (const auto& [name, style] : _styles) names.push_back(name);
-    return names;
-}
-
 const StyleSheet::Sprite* StyleSheet::FindSprite(std::string_view name) const {
     const auto found = _sprites.find(name);
     return found == _sprites.end() ? nullptr : &found->second;

@@ -43,7 +43,6 @@ public:
 
     /// A name that does not exist gives an empty style and a warning.
     const PanelStyle& Find(std::string_view name) const;
-    std::vector<std::string_view> Names() const;
     bool Has(std::string_view name) const { return _styles.contains(name); }
 
     /// The look of `<sprite name=...>` inside texts, and of images: which picture, and the colour that it has by

@@ -1,7 +1,5 @@
 #include "platform/ui/Way.h"
 
-#include <cmath>
-
 #include "platform/ui/Painter.h"
 
 namespace platform {
