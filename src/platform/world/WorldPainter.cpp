@@ -152,7 +152,7 @@ void WorldPainter::TakeFigures() {
         }
         const DrawnFigure figure = Take(*view);
         if (view->_shinesThrough) _shining.push_back(_frame.Figures.size());
-        (view->_still ? _frame.Still : _frame.Figures).push_back(figure);
+        (view->_still && !view->_shinesThrough ? _frame.Still : _frame.Figures).push_back(figure);
 
         const glm::vec3 at = figure.Place[3];
         if (view->_flat) {
