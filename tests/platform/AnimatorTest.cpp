@@ -139,6 +139,11 @@ TEST_F(AnimatorTest, a_clip_can_be_awaited_and_followed_by_another) {
     EXPECT_TRUE(cut.IsDone());
 }
 
+TEST_F(AnimatorTest, animators_that_use_each_other_are_refused) {
+    std::ofstream(Folder / "animators/Unit.animator") << "use Other\n";
+    EXPECT_THROW(Library->Controller("Other"), ContentError);
+}
+
 TEST_F(AnimatorTest, a_hero_strikes_with_his_own_clips_in_both_of_his_poses) {
     const auto library = base::New<AnimationLibrary>(ContentPaths::Find());
     auto& hero = World->Create("hero").AddComponent<FigureAnimator>(*library);

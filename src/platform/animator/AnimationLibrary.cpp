@@ -8,6 +8,8 @@
 
 namespace platform {
 
+static constexpr int kDeepestUse = 4;   // deeper, files use each other in a circle
+
 const std::string* AnimatorController::ClipOf(int index) const noexcept {
     const auto found =
         std::find_if(States.begin(), States.end(), [&](const State& state) { return state.Index == index; });
@@ -28,17 +30,16 @@ int AnimatorController::IndexOf(std::string_view name) const noexcept {
     return found == States.end() ? 0 : found->Index;
 }
 
-const AnimatorController& AnimationLibrary::Controller(std::string_view name) {
-    if (const auto known = _controllers.find(name); known != _controllers.end()) return known->second;
+static AnimatorController ReadController(const ContentPaths& paths, std::string_view name, int depth) {
     const std::string shown = fmt::format("animators/{}.animator", name);
-    TextLines line(_paths.Content / shown, shown);
+    TextLines line(paths.Content / shown, shown);
     AnimatorController read;
     while (line.NextLine()) {
         const std::string word(line.Word("a statement"));
         if (word == "use") {
             const std::string other(line.Word("another animator"));
-            if (other == name) line.Fail("an animator cannot use itself");
-            const AnimatorController& used = Controller(other);
+            if (depth == kDeepestUse) line.Fail(fmt::format("\"{}\" uses itself in a circle", other));
+            const AnimatorController used = ReadController(paths, other, depth + 1);
             if (read.Rest.empty()) read.Rest = used.Rest;
             read.Loops.insert(read.Loops.end(), used.Loops.begin(), used.Loops.end());
             read.States.insert(read.States.end(), used.States.begin(), used.States.end());
@@ -59,7 +60,12 @@ const AnimatorController& AnimationLibrary::Controller(std::string_view name) {
         }
         line.End();
     }
-    return _controllers.emplace(std::string(name), std::move(read)).first->second;
+    return read;
+}
+
+const AnimatorController& AnimationLibrary::Controller(std::string_view name) {
+    if (const auto known = _controllers.find(name); known != _controllers.end()) return known->second;
+    return _controllers.emplace(std::string(name), ReadController(_paths, name, 0)).first->second;
 }
 
 const std::vector<Clip>& AnimationLibrary::Clips(std::string_view name) {
