@@ -5,6 +5,7 @@
 
 #include "TemporaryFolder.h"
 #include "base/Container.h"
+#include "base/log/EngineLog.h"
 #include "platform/Register.h"
 #include "platform/animator/Register.h"
 #include "platform/content/ContentCheck.h"
@@ -59,6 +60,14 @@ TEST(Content, each_broken_reference_is_named_by_file_and_line) {
                      StartsWith("clips/Popup.clips:2"), "icons/turn.svg: the icon is empty",
                      "sounds/events.txt: the file is empty", "templates/Shop.xml:2: \"no_such\" does not exist",
                      "templates/Shop.xml:3: \"NO_SUCH\" does not exist", StartsWith("templates/Torn.xml:1")}));
+}
+
+TEST(Content, what_a_component_raises_is_a_fault_when_no_check_has_found_another) {
+    ContentCheck check;
+    check.Add("doors", [](const ContentCheck::Report&) {
+        base::MakeUnhandled(std::make_exception_ptr(std::runtime_error("it jams")), "the creation of \"Door\"");
+    });
+    EXPECT_THAT(check.Run(), testing::ElementsAre("the creation of \"Door\": it jams"));
 }
 
 }   // namespace

@@ -5,7 +5,6 @@
 
 #include "Damage.h"
 #include "app/Modules.h"
-#include "base/log/CrashReporter.h"
 #include "engine/Host.h"
 #include "engine/text/StringExt.h"
 #include "engine/text/TextManager.h"
@@ -21,7 +20,6 @@ static std::string SumUp(const platform::ContentPaths& paths, std::size_t faults
 }
 
 int main(int count, char** words) try {
-    const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     if (count > 2 && std::string_view(words[1]) == "damage")
         return DamageContent(std::stoi(words[2]), count > 3 ? static_cast<std::uint32_t>(std::stoul(words[3])) : 1);
     const auto paths = platform::ContentPaths::Find();

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <exception>
 
+#include "base/log/EngineLog.h"
+
 namespace platform {
 
 void ContentCheck::Report::Tell(std::string fault) const {
@@ -34,12 +36,17 @@ void ContentCheck::Need(ContentKind kind, std::string name) {
 }
 
 std::vector<std::string> ContentCheck::Run(const std::function<void(std::string_view)>& begin) const {
-    std::vector<std::string> faults;
+    std::vector<std::string> faults, unhandled;
     const Report report(faults);
+    // What a component raises when it is made ends in the log, so that the others go on.
+    const auto onLog = base::EngineLog::Listen([&](const base::EngineLog::Line& line) {
+        if (line.Level == base::LogLevel::Exception) unhandled.push_back(line.Message);
+    });
     for (const auto& [what, run] : _checks) {
         if (begin) begin(what);
         report.Try([&] { run(report); });
     }
+    if (faults.empty()) faults = std::move(unhandled);   // otherwise a fault above is the reason
     std::sort(faults.begin(), faults.end());
     return faults;
 }
