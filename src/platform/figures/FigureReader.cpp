@@ -105,8 +105,10 @@ bool ReadOption(TextLines& line, std::string_view option, FigurePart& part) {
     } else if (option == "row") part.Copies = ReadCopies(line), part.RowStep = line.Three();
     else if (option == "spread") part.Copies = ReadCopies(line), part.Spread = line.Three();
     else if (option == "wild") part.Wild = line.Number();
-    else if (option == "along") part.Along = line.Three();
-    else if (option == "tone") part.Tone = line.Number();
+    else if (option == "along") {
+        part.Along = line.Three();
+        if (part.Along.x < 0 || part.Along.y < 0) line.Fail("a road begins with its point 0");
+    } else if (option == "tone") part.Tone = line.Number();
     else if (option == "share") part.Share = line.Two();
     else if (option == "fade") {
         part.Fades = true;

@@ -200,6 +200,7 @@ std::vector<glm::mat4> Land::PlacesOf(const FigurePart& part, Scatter& random) c
         }
         return places;
     }
+    if (_road.Line.empty()) part.Where.Fail("this lies along a road, but the land has none");
     const auto first = static_cast<std::size_t>(part.Along.x * kSteps);
     const auto last = std::min(_road.Line.size() - 1, static_cast<std::size_t>(part.Along.y * kSteps));
     float next = 0;   // tiles to the next copy: counted from the road's beginning, so that stretches fit together

@@ -39,6 +39,8 @@ TEST(Figures, a_fault_in_a_text_names_the_file_the_line_and_the_word) {
              Case{"tiles two", "test.txt:1:", "\"two\""},
              Case{"land\n  road .2 0 0 inn", "test.txt:2:", "\"inn\""},
              Case{"on root\n  ground moss 4 4 .5", "test.txt:2:", "\"land\""},
+             Case{"on root\n  box steel 1 1 1 along 0 -1 .3", "test.txt:2:", "point 0"},
+             Case{"land\non root\n  box steel 1 1 1 along 0 1 .3", "test.txt:3:", "road"},
          }) {
         const std::string fault = ErrorOf([&] { BuildText(wrong.Text); });
         EXPECT_THAT(fault, StartsWith(wrong.Place)) << wrong.Text;
