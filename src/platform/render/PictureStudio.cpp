@@ -42,18 +42,15 @@ Camera CardCamera(glm::ivec2 size) {
     return LookAt(size, glm::vec3(0), 1.43f, 1.847f * std::max(1.f, float(size.x) / float(size.y)), 6);
 }
 
-Camera PoseForPortrait(Sitting& sitting, const Figure& hero, glm::ivec2 size) {
+/// Head and shoulders; what has no head, a barrel or a chest, is seen whole.
+Camera PoseForPortrait(Sitting& sitting, int head, const PictureView& whole, glm::ivec2 size) {
     if (sitting.Light.Above.x < 0) {   // heroes say in their texts that they stand before blue
         sitting.Light.Above = Linear({.49f, .36f, .76f});
         sitting.Light.Below = Linear({.16f, .09f, .32f});
     }
     sitting.Light.ShadowMiddle = {0, .6f, 0};
     const float shape = float(size.x) / float(size.y);
-    const int head = hero.JointIndex("head");
-    if (head < 0) {   // a barrel, a chest: all of it
-        const float reach = std::max(hero.High.y - hero.Low.y, hero.High.x - hero.Low.x);
-        return LookAt(size, {0, (hero.Low.y + hero.High.y) / 2, 0}, 12.1f, 1.12f * reach * shape, 4.295f);
-    }
+    if (head < 0) return LookAt(size, {0, whole.Middle, 0}, 12.1f, whole.Height * shape, 4.295f);
     const glm::vec3 at = glm::vec3(sitting.Joints[std::size_t(head)][3]) * glm::vec3(.3f, 1, 1) + glm::vec3(0, .08f, 0);
     return LookAt(size, at, 12.1f, .94f * shape, 4.295f);
 }
@@ -138,8 +135,10 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
         return Resized(Shoot(sitting.Frame, CardCamera(large)), size);
     }
     if (kind == PictureKind::Portrait) {
+        const int head = model.Shape.JointIndex("head");
+        const PictureView whole = head < 0 ? ViewOfAll(model) : PictureView();
         Sitting sitting(model, 22);
-        const Camera camera = PoseForPortrait(sitting, model.Shape, large);
+        const Camera camera = PoseForPortrait(sitting, head, whole, large);
         return Resized(Shoot(sitting.Frame, camera), size);
     }
     const PictureView view = ViewOfAll(model);

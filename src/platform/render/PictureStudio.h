@@ -20,7 +20,7 @@ struct PictureView {
 enum class PictureKind { Card, Slot, CutOut, Portrait, Scene, Sketch };   // Slot: a card among those of a deck
 std::string BakedPictureName(PictureKind kind, std::string_view model);
 glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model = {});
-inline constexpr std::uint32_t kBakedPictureVersion = 5;
+inline constexpr std::uint32_t kBakedPictureVersion = 6;
 
 /// Makes the small pictures of the screens from models: cards, wares, heroes. What tools/bake has drawn is only brought
 /// to size; other pictures take some milliseconds on a good device and some tens on a slow one, so keep what you get.
