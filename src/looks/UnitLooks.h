@@ -39,7 +39,7 @@ struct EnemyLook {
     TemplateName Template = "units/Enemy";
     GridSize Size{1, 1};
     float Height = 1.76f;               // where its plate stands
-    PictureName DamageIcon = "sword";   // on the plate; none for what hits nobody
+    PictureName DamageIcon = "sword";   // beside its damage; none for what hits nobody
 
     bool RandomRotation90 = false;
     float MaxRotation = 0;   // degrees to either side

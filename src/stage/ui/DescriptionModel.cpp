@@ -14,7 +14,9 @@ DescriptionModel GetEnemyModel(EnemyController& enemy, UnitLooks& looks) {
     const IEnemyModel& model = enemy.Model();
     const EnemyMode mode = model.EnemyMode();
     DescriptionModel about{.Title = model.Title(), .Description = model.Description()};
-    about.Image = "portrait:" + looks.Enemy(model.Type(), mode, "", chance).FigureOf(mode);
+    const EnemyLook& look = looks.Enemy(model.Type(), mode, "", chance);
+    about.Image = "portrait:" + look.FigureOf(mode);
+    about.DamageIcon = look.DamageIcon;
     if (mode == EnemyMode::Elite) {
         about.ParticlesId = EnumText(model.Type());
         about.SpecialTitle = "KEY_ENEMY_ELITE_TEXT";
@@ -31,7 +33,8 @@ DescriptionModel GetObstacleModel(const ObstacleModel& hazard, UnitLooks& looks)
     return {.Title = hazard.Title,
             .Description = hazard.Description,
             .Image = "portrait:" + looks.Obstacle(hazard.Type, "", 0, chance).Figure,
-            .Damage = hazard.AttackDamage};
+            .Damage = hazard.AttackDamage,
+            .DamageIcon = hazard.Type == ObstacleType::LightningStella ? "bolt" : "flame"};
 }
 
 std::optional<DescriptionModel> GetDescriptionModel(ITileMapObject& object, UnitLooks& looks) {

@@ -21,6 +21,7 @@ struct DescriptionModel {
     std::string SpecialTitle;                  // the term of an elite; others have none
     std::optional<std::pair<int, int>> Hp;     // current and highest
     std::optional<int> Speed, Damage, Timer;   // of a chest: the turns until it leaves
+    std::string DamageIcon = "sword";          // a picture, too
     std::vector<HeldStatus> Statuses;
 };
 

@@ -21,12 +21,12 @@ void DescriptionScreenPresenter::Show(DescriptionModel about) {
 
     view.HpPanel->SetActive(about.Hp.has_value());
     if (about.Hp) view.Hp->SetText(fmt::format("<sprite name=heart> {}/{}", about.Hp->first, about.Hp->second));
-    const auto fill = [](platform::SceneObject& panel, platform::Text& text, const char* icon,
+    const auto fill = [](platform::SceneObject& panel, platform::Text& text, const std::string& icon,
                          const std::optional<int>& figure) {
         panel.SetActive(figure.has_value());
         if (figure) text.SetText(fmt::format("<sprite name={}> {}", icon, *figure));
     };
-    fill(*view.DamagePanel, *view.Damage, "sword", about.Damage);
+    fill(*view.DamagePanel, *view.Damage, about.DamageIcon, about.Damage);
     fill(*view.SpeedPanel, *view.Speed, "boot", about.Speed);
     fill(*view.TimerPanel, *view.Timer, "timer", about.Timer);
     ShowStatuses(about.Statuses);
