@@ -33,7 +33,6 @@ public:
     /// At the tile under the finger, unless that spares a foe whose body is there: who points at him means him, and of
     /// a large one the tile that the card reaches.
     void Aim(const TileTouchData& touch);
-    bool IsValid() const noexcept { return _valid; }   // the last aim may be used
     const TileMapArea& AffectedArea() const noexcept { return _affectedArea; }
     void ShowPreview(CancellationToken ct);
     void HidePreview();

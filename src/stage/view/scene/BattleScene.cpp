@@ -38,8 +38,7 @@ BattleScenePresenter::BattleScenePresenter(platform::Scene& scene, platform::Tem
                                            ParticleStage& particles, WorldOverlay& overlay, platform::Audio& audio,
                                            platform::Tweens& tweens, BattleSoundConfig& soundConfig,
                                            AreaMarkersConfig& markersConfig, UnitLooks& looks)
-    : _scene(scene),
-      _templates(templates),
+    : _templates(templates),
       _world(world),
       _surface(surface),
       _particles(particles),

@@ -83,7 +83,6 @@ private:
     void SetBackground(const std::string& name);
     void Collect(platform::SceneFrame& frame, const platform::Camera& camera);
 
-    platform::Scene& _scene;
     platform::Templates& _templates;
     platform::World& _world;
     platform::SceneSurface& _surface;
