@@ -5,6 +5,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/EnemyType.h"
+#include "rules/still/StillScene.h"
 #include "stage/view/units/BasicHealthBar.h"
 #include "stage/view/units/EnemyView.h"
 
@@ -308,6 +309,7 @@ TEST_F(Units, every_kind_can_enter_act_and_leave) {
             SCOPED_TRACE(type);
             const auto enemy = New<UnitBoard::Enemy>(*Board.Time, 9, 1);
             const auto view = Board.Units->GetView(static_cast<EnemyType>(type), mode);
+            EXPECT_EQ(view->Size(), StillScene().GetView(static_cast<EnemyType>(type), mode)->Size());
             view->SetPresenter(*enemy);
             const auto whole =
                 WhenAll(view->SpawnAnimationAsync({}), Whole(view->AttackAnimation({})), Whole(view->PlayAbility({})),
