@@ -38,8 +38,8 @@ struct OpenRun {
 RunOutcome PlayRooms(const OpenRun& run, const std::vector<DeckDef>& decks, PlayerKind player,
                      const std::function<void(const std::string&)>& tell);
 
-/// Plays one run of the deck's dungeon. `tell` hears each step as a line of text. `again`: the dungeon was passed
-/// before, so its rooms are drawn.
+/// Plays one run of the dungeon with these decks. `tell` hears each step as a line of text. `again`: the dungeon was
+/// passed before, so its rooms are drawn.
 RunOutcome Play(const std::string& dungeon, const std::vector<DeckDef>& decks, PlayerKind player, std::uint32_t seed,
                 bool again, const std::function<void(const std::string&)>& tell);
 

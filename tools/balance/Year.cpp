@@ -12,8 +12,8 @@
 namespace balance {
 namespace {
 
-/// With a deck like those of Decks.json a player wins about every second time. Each level that is missing costs him as
-/// much as a weaker card does in `balance DUNGEON`.
+/// With a deck like those of Decks.json a player wins three times in five. Each level that is missing costs him as much
+/// as a weaker card does in `balance DUNGEON`.
 int ChanceToWin(const std::vector<DeckDef>& decks, const std::string& dungeon, int levelsOfDeck) {
     const auto fitting = std::ranges::find(decks, dungeon, &DeckDef::Dungeon);
     if (fitting == decks.end()) return 60;
