@@ -64,7 +64,7 @@ Player::Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t se
 Player::~Player() {
     Close();
     EXPECT_EQ(Complaints, std::vector<std::string>());
-    if (testing::Test::HasFailure()) {
+    if (testing::Test::HasFailure() && _canBeReplayed) {
         const auto* test = testing::UnitTest::GetInstance()->current_test_info();
         const auto file = FileOf(std::string(test->name()) + ".touches");
         _recording.Write(file);
@@ -73,6 +73,7 @@ Player::~Player() {
 }
 
 void Player::Open() {
+    _canBeReplayed = false;
     const auto paths = platform::ContentPaths::Find();
     _program.reset();
     _window.reset();
@@ -215,6 +216,7 @@ bool Player::WaitForTurn(float seconds) {
 }
 
 void Player::Turn(glm::ivec2 phone) {
+    _canBeReplayed = false;
     SDL_SetWindowSize(_program->Window().Window(), phone.x, phone.y);
     Wait(kFrameSeconds);
 }

@@ -21,7 +21,9 @@
 /// the game draws can be kept. The phone remembers him while the program is closed.
 class Player {
 public:
-    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585}) : Player(app::FightForever, seed, phone) {}
+    explicit Player(std::uint32_t seed = 1, glm::ivec2 phone = {270, 585}) : Player(app::FightForever, seed, phone) {
+        _canBeReplayed = true;
+    }
     /// What the program plays: `meta::Launcher::Play` is the whole game. His day begins at ten in the morning.
     Player(std::function<base::Task<>(engine::Host&)> play, std::uint32_t seed = 1, glm::ivec2 phone = {270, 585});
     ~Player();
@@ -103,6 +105,7 @@ private:
 
     std::function<base::Task<>(engine::Host&)> _play;
     mutable TouchRecording _recording;
+    bool _canBeReplayed = false;   // fights alone, in one go and in one size
     std::uint32_t _seed;
     glm::ivec2 _phone;
     TemporaryFolder _storage;

@@ -4,8 +4,8 @@
 #include "base/Collections.h"
 #include "kit/maths/Vectors.h"
 
-/// What fingers did in a game that was played in one go, so that it can be played again. A test that fails with a
-/// `Player` leaves one beside its pictures, and says how to look at it.
+/// What fingers did in fights that were played in one go, so that they can be played again. A test that fails in such
+/// fights leaves one beside its pictures, and says how to look at it.
 struct TouchRecording {
     struct Touch {
         std::int32_t Frame = 0, Kind = 0, Finger = 0;   // the kind is that of SDL's event
