@@ -68,7 +68,8 @@ private:
 /// Each fight is followed by the next. A lost one is tried again.
 Task<> FightForever(engine::Host& host);
 
-/// The tables that only a single battle reads.
+/// Reads the tables of the rooms and of the hero's levels, and finds obstacles outside their room or in one another's
+/// place.
 void AddRoomCheck(platform::ContentCheck& check, engine::IJsonSettingLoader& tables, battle::UnitLooks& looks);
 
 }   // namespace app

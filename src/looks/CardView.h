@@ -72,7 +72,7 @@ private:
 enum class CardLook {
     Ready,
     TooDear,   // darker picture, coral cost
-    Waiting    // not his turn, or it would do nothing: grey cost
+    Waiting    // not his turn: grey cost
 };
 
 /// The number of a card in the deck, as the hand will show it: what it deals or gives. Where that is the second value,

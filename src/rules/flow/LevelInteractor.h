@@ -3,11 +3,12 @@
 
 #include "rules/CardStats.h"
 
-/// What the first lesson is fought with, whatever the player owns.
+/// The first lesson's numbers.
 namespace battle::LevelInteractor {
 
 inline constexpr std::size_t BattleTutorialCardHandCapacity = 1;
-/// As a hero's model holds it; `basicAttack` is the player's own.
+/// Ten of the player's own `basicAttack`, as a hero's model holds them. The lesson itself is fought with the deck of
+/// `BasicTutorialController::StartDeck`.
 inline std::vector<Ref<IReadonlyCardModel>> BattleTutorialDeckModel(const Ref<IReadonlyCardModel>& basicAttack) {
     return std::vector(10, basicAttack);
 }

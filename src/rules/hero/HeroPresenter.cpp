@@ -152,7 +152,7 @@ Task<bool> HeroPresenter::Inflict(DamageInfo damage, CancellationToken ct) {
     const CalculatorResult hit = Armour().GetDamage(damage);
     if (Health().IsFatalDamage(hit.Damage)) _isDying = true;
     const bool killed = Health().InflictDamage(hit.Damage);
-    // What cannot be shown must not matter here: until his death is told, every other hit on him waits.
+    // What cannot be shown must not matter here: until his death is told, other hits on him wait.
     co_await PlayStep(ShowHit(hit, ct), {}, "a hit on the hero");
     RaiseEndOfHit();
     co_return killed;

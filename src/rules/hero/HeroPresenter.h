@@ -51,7 +51,8 @@ public:
     Task<> MoveByPathAsync(TilePosition target, CancellationToken ct);
     Task<bool> MoveByPathAsync(Path path, CancellationToken ct);   // true: something stopped him on the way
 
-    // Damage, death and resurrection. A hit that comes while he is dying waits for the answer to his resurrection.
+    // Damage, death and resurrection. A hit that comes while he is dying waits for the answer to his resurrection, but
+    // not one that pushes him.
     int CurrentHp() const override;
     bool IsDead() const override;
     Task<> InflictDamage(DamageInfo damage, CancellationToken ct) override;

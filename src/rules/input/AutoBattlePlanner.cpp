@@ -169,7 +169,8 @@ float AutoBattlePlanner::EnemyValue(const EnemyController& enemy, const DamageIn
     return threat + dealt + kill;
 }
 
-/// What the points that it gives can do: the magic cards that could be paid.
+/// What ultimate magic is worth, which makes magic cheaper: his points, and half of what the magic cards do that he can
+/// pay now.
 float AutoBattlePlanner::MagicInHand() const {
     const int points = _hero.ActionPointsService().Point();
     float magic = 0;

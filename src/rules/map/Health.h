@@ -17,7 +17,8 @@ public:
     /// From the killing hit until a resurrection, also if something heals meanwhile.
     virtual bool IsDead() const = 0;
     bool IsFullHealth() const { return CurrentHealth() >= MaxHealth(); }
-    /// After every hit, heal or change of the shield, also when the numbers stay the same.
+    /// After every hit, heal or change of the shield, also when the numbers stay the same. Only a hit on somebody
+    /// invincible is silent.
     virtual Event<HealthPointsPack>& HealthChangedEvent() = 0;
     /// Once per life, after the health event. `IsDead` is true already.
     virtual Event<IHealthServiceReadOnly&>& DeathEvent() = 0;

@@ -52,7 +52,7 @@ Task<> DistantAttackTutorialController::StartTutorialAsync() {
         const Hint arena(_hints, &IBattleScreenHints::ShowArenaHighlight, &IBattleScreenHints::HideArenaHighlight);
         co_await UINavigation.ShowTutorialMessage("DistantAttack", _ct)->Closed();
     }
-    _inputController->TryResetAutoBattle();   // whoever has switched it on meanwhile
+    _inputController->TryResetAutoBattle();   // its buttons are closed, but not `ToggleAutoBattle`
     constexpr CardType cards[] = {CardType::StrongAttack, CardType::Grenade};
     for (const CardType card : cards) _hints.ShowCardHighlight(card, true);
     co_await UINavigation.ShowTutorialMessage("DistantAttackCards", _ct)->Closed();

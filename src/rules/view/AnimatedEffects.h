@@ -7,7 +7,8 @@ namespace battle {
 using AnimationStart = std::function<PlayingAnimation()>;
 
 /// For an effect that goes with a gesture, such as a shield that is raised: it starts `animation`, waits for its
-/// `event`, if there is one, runs `action` then, and shows itself while the gesture goes on. It lasts as long as both.
+/// `event`, runs `action` then, and shows itself while the gesture goes on. Without an event it neither waits nor runs
+/// the action. It lasts as long as both.
 inline EffectParameters CreateAnimationHandleParameter(AnimationStart animation,
                                                        std::optional<AnimationEventType> event, EffectAction action) {
     return {{"animationExecuteAction", std::move(animation)},

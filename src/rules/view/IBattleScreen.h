@@ -16,7 +16,7 @@ class IBattleScreen : public virtual IDisposable {
 public:
     // Gates: what the player cannot do while somebody uses them
     virtual IUsingSyncGate& TurnGate() = 0;                // pause, new hand, end turn, info
-    virtual IUsingSyncGate& HandGate() = 0;                // hold, drag and click cards
+    virtual IUsingSyncGate& HandGate() = 0;                // hold, drag and click cards, start and stop the auto battle
     virtual IUsingSyncGate& DescriptionGate() = 0;         // open descriptions
     virtual IUsingSyncGate& ShowingTurnEffectGate() = 0;   // see the enemy turn's effect
 

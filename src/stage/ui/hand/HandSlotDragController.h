@@ -19,7 +19,8 @@ public:
 };
 
 /// Turns taps, holds and drags on the cards into calls of the player's input, and lets a dragged card follow the
-/// finger. It never decides whether a card is played. What the finger begins while an action plays means nothing.
+/// finger. It never decides whether a card is played. While an action plays, no hold and no drag begins, and no tap
+/// counts.
 class HandSlotDragController final : public virtual IHandSlotGestures {
 public:
     HandSlotDragController(HandSlotCollectionView& view, IPlayerInput& playerInput, IHandSlotsObserver& observer,

@@ -16,7 +16,8 @@ public:
     virtual void SetDissolve(std::optional<DissolveState> state) = 0;   // none: whole again
 };
 
-/// Lets figures appear or vanish from top to bottom, by itself or with a gesture (CreateAnimationHandleParameter).
+/// Lets figures appear from their feet up or vanish from the top down, by itself or with a gesture
+/// (CreateAnimationHandleParameter).
 class DissolveEffectPlayer final : public EffectPlayer {
 public:
     Task<> ShowAsync(EffectContext context, CancellationToken ct) override;
