@@ -4,7 +4,6 @@
 #include "engine/diagnostics/Profile.h"
 #include "platform/render/ModelStore.h"
 #include "platform/scenery/SceneStage.h"
-#include "platform/ui/Fonts.h"
 #include "platform/ui/ModelPictures.h"
 #include "platform/ui/UserInterface.h"
 #include "platform/window/GraphicsDevice.h"

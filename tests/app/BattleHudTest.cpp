@@ -1,7 +1,6 @@
 #include "HudSketch.h"
 #include "stage/ui/DescriptionScreen.h"
 
-#include "base/log/EngineLog.h"
 #include "looks/DragArrowController.h"
 #include "looks/FakeCardsStackController.h"
 #include "looks/MessageController.h"

@@ -2,7 +2,6 @@
 #include "rules/CardType.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/PlayerInputController.h"
-#include "rules/view/IHeroView.h"
 #include "rules/view/IPlayerMarkersPresenter.h"
 
 using namespace battle;

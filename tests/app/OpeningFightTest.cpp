@@ -4,7 +4,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
 #include "platform/window/GraphicsDevice.h"
-#include "platform/world/World.h"
 #include "samples/SamplePlayer.h"
 
 namespace {

@@ -18,7 +18,6 @@
 #include "rules/abilities/AbilitiesHandler.h"
 #include "rules/abilities/CardHandService.h"
 #include "rules/input/PlayerInput.h"
-#include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/turns/TurnController.h"
 #include "rules/view/IBattleScene.h"

@@ -11,7 +11,6 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/LevelGenerators.h"
-#include "meta/shop/Offers.h"
 #include "rules/flow/BattleEnd.h"
 
 namespace balance {

@@ -5,7 +5,6 @@
 #include "meta/save/SaveDocument.h"
 #include "meta/worlds/State.h"
 #include "rules/CardType.h"
-#include "rules/records/Status.h"
 
 using namespace meta;
 

@@ -18,7 +18,6 @@
 #include "rules/EnumText.h"
 #include "rules/StatusType.h"
 #include "rules/input/IPlayerInput.h"
-#include "rules/map/ITileMap.h"
 #include "rules/records/StatusDef.h"
 
 namespace view {

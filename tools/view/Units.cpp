@@ -5,8 +5,6 @@
 #include "base/Text.h"
 #include "platform/animation/FigureClips.h"
 #include "platform/animator/FigureAnimator.h"
-#include "platform/input/BoxCollider.h"
-#include "platform/preferences/Preferences.h"
 #include "platform/render/Canvas2D.h"
 #include "platform/ui/Atlas.h"
 #include "platform/ui/Fonts.h"

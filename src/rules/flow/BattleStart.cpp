@@ -2,7 +2,6 @@
 
 #include "rules/flow/BattleEnd.h"
 #include "rules/flow/EnemyLifecycleController.h"
-#include "rules/input/IPlayerInput.h"
 #include "rules/input/PlayerInputController.h"
 #include "rules/turns/ITutorialController.h"
 #include "rules/turns/PlayStep.h"

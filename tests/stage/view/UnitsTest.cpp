@@ -1,6 +1,5 @@
 #include "UnitBoard.h"
 #include "base/log/EngineLog.h"
-#include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
