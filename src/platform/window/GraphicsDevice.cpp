@@ -90,7 +90,11 @@ GraphicsDevice::GraphicsDevice(const Options& options)
     : _offscreen(options.Offscreen), _shaderFolder(options.ShaderFolder) {
     ReturnLargeMemory();
     SpareFullDisk();
-    if (_offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (_offscreen) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        // The library would turn Ctrl+C into an event, which ends no test and no tool.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    }
     const auto noDisplay = [](const std::string& reason) {
         return std::runtime_error("There is no display to open a window on (" + reason +
                                   "): start the game in a desktop session, or set DISPLAY or WAYLAND_DISPLAY.");
