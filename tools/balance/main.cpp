@@ -38,6 +38,7 @@ void Measure(const std::string& dungeon, int tries, bool again) {
     for (const auto& deck : all) {
         if (deck.Dungeon == dungeon && !std::ranges::count(names, deck.Name)) names.push_back(deck.Name);
     }
+    if (names.empty()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + dungeon);
     for (const auto& name : names) {
         const auto decks = DecksOf(all, dungeon, name);
         for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
