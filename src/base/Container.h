@@ -82,7 +82,8 @@ public:
     void Single() {
         static_assert(CanBuild<T>(),
                       "No constructor takes only what a container can give: objects by reference, Ref, "
-                      "Lazy or registered values. Use Factory or Instance for this class");
+                      "Lazy or registered values. Include the headers of their classes, or use Factory or "
+                      "Instance for this class");
         auto entry = std::make_shared<Entry>();
         entry->Name = TypeName<T>();
         entry->Make = MakerOf<T>();
