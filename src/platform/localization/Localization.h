@@ -33,7 +33,8 @@ public:
     const Language& Current() const noexcept { return _languages[_current]; }
     /// By the language's id, and for the next starts too.
     void SetLanguage(std::string_view id);
-    /// After the language has changed. Texts that are shown ask again.
+    /// After the language has changed. A `LocalizedText` asks again by itself; what else is written has to be written
+    /// anew, on every page above which the settings can be opened.
     Event<> Changed;
 
     bool Has(std::string_view term) const { return _texts.contains(term); }
