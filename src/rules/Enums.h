@@ -12,7 +12,7 @@ enum class StatusType;
 
 // The grid
 
-enum class TileType { Ground = 0, Water = 1 };
+enum class TileType { Ground = 0, Water = 1 };   // all rooms are plain ground
 BOOST_DESCRIBE_ENUM(TileType, Ground, Water)
 
 enum class DirectionType { None = 0, Up = 1, Down = 2, Right = 3, Left = 4 };
