@@ -221,6 +221,7 @@ void EnemyView::ShowDamageArea(const TileMapArea& area) {
 }
 void EnemyView::TryHideDamageArea() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::EnemyDamage); }
 void EnemyView::ShowFireballDelayDamage(const TileMapArea& area) {
+    Sounds().PlaySound(_look->AimSound, {});
     Stage().EnemyMarkers->MarkTiles(*this, area.TilesPositions, MarkType::Fireball);
 }
 void EnemyView::HideFireballDelayDamage() { Stage().EnemyMarkers->CleanTiles(*this, MarkType::Fireball); }
