@@ -145,6 +145,7 @@ Task<> DungeonScreenPresenter::PlayProgressAnimationAsync() {
 
 Task<> DungeonScreenPresenter::PlayStartLevelAnimationAsync(Ref<meta::IDungeonLevelModel> room) {
     const HeldFingers held(*this);
+    _audio.Play(View().DoorEvent);   // here, as he also goes where nobody has touched a door
     co_await _map->HeroIcon().MoveAsync(Ref(&DoorOf(*room).HeroIconPivot()), VisibilityCt(), false);
 }
 

@@ -37,14 +37,15 @@ public:
     platform::Handle<platform::Scrollbar> Scrollbar;
     platform::Handle<platform::SceneObject> RewardTarget, ShortLootInfo, TutorialInfo, HealthInfo;
     platform::TemplateName CardTemplate = "run/FlyingCard";
-    platform::SoundName OpenMapEvent = "event:/UI/open_map", LobbySoundEvent = "event:/Music/lobby_music";
+    platform::SoundName OpenMapEvent = "event:/UI/open_map", LobbySoundEvent = "event:/Music/lobby_music",
+                        DoorEvent = "event:/UI/door";
     glm::vec2 AnchoredPanelPosition{0, -2000};   // from where it slides in
     float AnimationDuration = 1, ScrollDuration = 0.5f, RewardMoveDuration = 0.6f;
     BOOST_DESCRIBE_CLASS(DungeonScreen, (),
                          (ExitButton, LegendButton, Hp, Soft, Hard, Card, HpSlider, Fingers, DungeonBackground,
                           ScrollRect, Scrollbar, RewardTarget, ShortLootInfo, TutorialInfo, HealthInfo, CardTemplate,
-                          OpenMapEvent, LobbySoundEvent, AnchoredPanelPosition, AnimationDuration, ScrollDuration,
-                          RewardMoveDuration),
+                          OpenMapEvent, LobbySoundEvent, DoorEvent, AnchoredPanelPosition, AnimationDuration,
+                          ScrollDuration, RewardMoveDuration),
                          (), ())
 };
 
