@@ -458,6 +458,7 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
         Pass(0.5f);
     }
     EXPECT_EQ(Purse(CurrencyType::Hard), 1100);
+    EXPECT_EQ(Player.Services->Get<platform::Audio>().CountPlaying("event:/UI/fortune"), 1);
     EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Controls.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "screens/heroes/HeroPortrait.h"
@@ -19,13 +20,14 @@ void HeroItemView::Show(const std::string& picture, bool isAvailable, bool isSel
 HeroEditScreenPresenter::HeroEditScreenPresenter(meta::IHeroService& heroService, meta::IMetaGameplay& gameplay,
                                                  const meta::UiFormatConfig& formats,
                                                  const platform::Localization& texts, platform::IDevice& device,
-                                                 battle::UnitLooks& looks, Frames& frames)
+                                                 battle::UnitLooks& looks, platform::Audio& audio, Frames& frames)
     : _heroService(heroService),
       _gameplay(gameplay),
       _formats(formats),
       _texts(texts),
       _device(device),
       _looks(looks),
+      _audio(audio),
       _frames(frames),
       _selectedHero(&heroService.CurrentHero()),
       _selectedSkin(&_selectedHero->CurrentSkin()) {}
@@ -151,6 +153,7 @@ Task<> HeroEditScreenPresenter::ChooseOrBuy() {
     _heroService.ChooseHero(*hero);
     if (HasView()) Update();
     if (!bought.Paid) co_return;
+    if (HasView()) _audio.Play(View().BoughtEvent);
     const std::string& id = bought.Reward->Id();
     if (HasView() && (id == _selectedHero->Id() || id == _selectedSkin->Id())) View().Sparks->Play();
     co_await _frames.DelayAsync(kRestAfterPaying, Ct(), TimeKind::Unscaled);

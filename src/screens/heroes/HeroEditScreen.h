@@ -1,5 +1,6 @@
 #pragma once
 #include "meta/lobby/IMetaGameplay.h"
+#include "platform/templates/ContentName.h"
 #include "platform/ui/Moves.h"
 #include "platform/ui/Particles.h"
 #include "screens/heroes/HeroStage.h"
@@ -9,6 +10,7 @@ namespace meta {
 class UiFormatConfig;
 }
 namespace platform {
+class Audio;
 class IDevice;
 class Localization;
 }   // namespace platform
@@ -36,9 +38,10 @@ public:
     platform::Handle<platform::Text> PriceText;
     platform::Handle<platform::Moves> Price;
     platform::Handle<platform::Button> MainButton, CloseButton;
+    platform::SoundName BoughtEvent = "event:/UI/fortune";
     BOOST_DESCRIBE_CLASS(HeroEditScreen, (),
                          (Heroes, Skins, Skills, Stage, Sparks, HeroName, ChooseText, PriceText, Price, MainButton,
-                          CloseButton),
+                          CloseButton, BoughtEvent),
                          (), ())
 };
 
@@ -47,7 +50,8 @@ class HeroEditScreenPresenter final : public engine::Screen<HeroEditScreen> {
 public:
     HeroEditScreenPresenter(meta::IHeroService& heroService, meta::IMetaGameplay& gameplay,
                             const meta::UiFormatConfig& formats, const platform::Localization& texts,
-                            platform::IDevice& device, battle::UnitLooks& looks, Frames& frames);
+                            platform::IDevice& device, battle::UnitLooks& looks, platform::Audio& audio,
+                            Frames& frames);
     void Show();
     void Hide() { _onCost.Remove(); }
 
@@ -73,6 +77,7 @@ private:
     const platform::Localization& _texts;
     platform::IDevice& _device;
     battle::UnitLooks& _looks;
+    platform::Audio& _audio;
     Frames& _frames;
     Ref<meta::OwnedHero> _selectedHero;
     Ref<meta::SkinModel> _selectedSkin;

@@ -3,6 +3,7 @@
 #include "looks/StatusRow.h"
 #include "looks/UnitLooks.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "screens/heroes/HeroEditScreen.h"

@@ -6,6 +6,7 @@
 #include "meta/player/Currency.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "screens/shop/Paying.h"
 
@@ -43,6 +44,7 @@ Task<> HardOfferScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
     if (!co_await RequireNetwork(Navigation(), _device, Ct(), meta::NoInternetScreenType::Standard) ||
         !co_await _packs.TryBuy(pack))
         co_return;
+    _audio.Play(kPurseSound);
     if (_currency.CanPay(meta::CurrencyType::Hard, _price)) co_return Answer();
     if (HasView()) UpdateView();
     co_await _frames.DelayAsync(kRestAfterPaying, VisibilityCt(), TimeKind::Unscaled);

@@ -14,8 +14,9 @@ class ICurrencyService;
 class UiFormatConfig;
 }   // namespace meta
 namespace platform {
+class Audio;
 class IDevice;
-}
+}   // namespace platform
 
 namespace screens {
 using namespace base;
@@ -42,8 +43,14 @@ class HardOfferScreenPresenter final : public engine::Screen<HardOfferScreen> {
 public:
     HardOfferScreenPresenter(meta::ICurrencyService& currency, meta::ICurrencyPackService& packs,
                              platform::IDevice& device, WareTexts& texts, const meta::UiFormatConfig& formats,
-                             Frames& frames)
-        : _currency(currency), _packs(packs), _device(device), _texts(texts), _formats(formats), _frames(frames) {}
+                             platform::Audio& audio, Frames& frames)
+        : _currency(currency),
+          _packs(packs),
+          _device(device),
+          _texts(texts),
+          _formats(formats),
+          _audio(audio),
+          _frames(frames) {}
     void Show(int price);
     void Hide() { _onPrices.Remove(); }
 
@@ -56,6 +63,7 @@ private:
     platform::IDevice& _device;
     WareTexts& _texts;
     const meta::UiFormatConfig& _formats;
+    platform::Audio& _audio;
     Frames& _frames;
     int _price = 0;
     Subscription _onPrices;

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string_view>
 
 #include "engine/precedents/IPrecedent.h"
 #include "meta/lobby/Screens.h"
@@ -15,6 +16,8 @@ namespace screens {
 
 /// A button that has just been paid for rests so long, by the task of its click: who taps twice pays once.
 inline constexpr float kRestAfterPaying = 0.6f;
+/// Of coins or gems that were bought: no page opens that would be heard.
+inline constexpr std::string_view kPurseSound = "event:/UI/coin";
 
 /// False: there is none, and the player has been told so, in words for the place where he is.
 base::Task<bool> RequireNetwork(engine::IPrecedentNavigation& navigation, platform::IDevice& device,

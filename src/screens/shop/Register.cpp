@@ -8,6 +8,7 @@
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "platform/audio/Audio.h"
 #include "platform/device/IDevice.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"

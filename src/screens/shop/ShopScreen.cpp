@@ -3,6 +3,7 @@
 #include "engine/ui/Controls.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/UiFormatConfig.h"
+#include "platform/audio/Audio.h"
 #include "screens/shop/Paying.h"
 #include "screens/shop/WareInfoScreen.h"
 
@@ -148,7 +149,8 @@ Task<> ShopScreenPresenter::Buy(Ref<meta::CurrencyPackModel> pack) {
         co_return;
     auto info = _texts.Info(*pack);
     info.CanPay = pack->CanPay();
-    if (co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), std::move(info))) co_await _packs.TryBuy(pack);
+    if (!co_await meta::WareInfoScreen.AskAsync(Navigation(), Ct(), std::move(info))) co_return;
+    if (co_await _packs.TryBuy(pack)) _audio.Play(kPurseSound);
 }
 
 }   // namespace screens

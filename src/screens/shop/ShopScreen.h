@@ -19,8 +19,9 @@ class IConstantBalanceService;
 class IOfferMetaService;
 }   // namespace meta
 namespace platform {
+class Audio;
 class IDevice;
-}
+}   // namespace platform
 
 namespace screens {
 using namespace base;
@@ -45,7 +46,8 @@ public:
     ShopScreenPresenter(meta::ICurrencyPackService& packs, const meta::IConstantBalanceService& constants,
                         meta::IOfferMetaService& offers, platform::IDevice& device, WareTexts& texts, OfferBuyer& buyer,
                         meta::IPlayerCardsService& cards, meta::ICurrencyService& currency,
-                        Lazy<meta::IPaymentService> payment, platform::Localization& localization, Frames& frames)
+                        Lazy<meta::IPaymentService> payment, platform::Localization& localization,
+                        platform::Audio& audio, Frames& frames)
         : _packs(packs),
           _constants(constants),
           _offers(offers),
@@ -56,6 +58,7 @@ public:
           _currency(currency),
           _payment(payment),
           _localization(localization),
+          _audio(audio),
           _frames(frames) {}
     void Show();
     void Hide();
@@ -87,6 +90,7 @@ private:
     meta::ICurrencyService& _currency;
     Lazy<meta::IPaymentService> _payment;
     platform::Localization& _localization;
+    platform::Audio& _audio;
     Frames& _frames;
     std::vector<platform::Handle<OfferView>> _offerViews;
     std::vector<meta::OfferModel> _shownCards;   // what stands in the views, and is bought by a touch
