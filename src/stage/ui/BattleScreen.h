@@ -65,7 +65,7 @@ public:
     platform::Handle<battle::EnemyTurnEffect> EnemyTurnEffect;
     platform::Handle<HandSlotCollectionView> HandSlotView;
     platform::Handle<BattleHintsView> Hints;
-    platform::SoundName TurnStartEvent, GiveHandEvent, AddCardEvent, DropHandEvent;
+    platform::SoundName TurnStartEvent, GiveHandEvent, TakeHandEvent, AddCardEvent, DropHandEvent;
 
 private:
     void ShowHealth();
@@ -92,8 +92,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(BattleScreen, (),
                          (EndTurnButton, PauseButton, DropHandButton, InfoButton, AutoBattleButtons, Statuses,
-                          EnemyTurnEffect, HandSlotView, Hints, TurnStartEvent, GiveHandEvent, AddCardEvent,
-                          DropHandEvent),
+                          EnemyTurnEffect, HandSlotView, Hints, TurnStartEvent, GiveHandEvent, TakeHandEvent,
+                          AddCardEvent, DropHandEvent),
                          (),
                          (_endTurnButtonGlow, _shieldObject, _floorsStatsContainer, _turnsStatsContainer, _endTurnTone,
                           _actionPoints, _deckCards, _dropPrice, _healthPointSlider, _possibleHpSlider, _healthPoints,

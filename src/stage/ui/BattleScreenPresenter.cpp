@@ -247,7 +247,9 @@ Task<> BattleScreenPresenter::ShowDeckAnimationAsync(CancellationToken ct) {
 
 Task<> BattleScreenPresenter::TakeHandAsync(CancellationToken ct) {
     _handTaken = true;
-    return _slotCollection ? _slotCollection->TakeHandAsync(std::move(ct)) : Task<>::Done();
+    if (!_slotCollection) return Task<>::Done();
+    _audio.Play(View().TakeHandEvent, ct);
+    return _slotCollection->TakeHandAsync(std::move(ct));
 }
 
 Task<> BattleScreenPresenter::DropHandAsync(CancellationToken ct) {
