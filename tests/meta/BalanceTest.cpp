@@ -1,4 +1,5 @@
 // The tables that the game is shipped with, and what their services make of them.
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <regex>
@@ -11,6 +12,7 @@
 #include "meta/balance/UnitBalance.h"
 #include "meta/cards/CardsService.h"
 #include "meta/player/ExperienceLevelBalanceService.h"
+#include "meta/worlds/DungeonTemplate.h"
 #include "rules/CardType.h"
 #include "rules/EnemyType.h"
 #include "rules/EnumText.h"
@@ -117,6 +119,22 @@ TEST_F(Shipped, a_card_can_be_raised_as_far_as_the_player_has_come) {
     EXPECT_FALSE(cards.GetStats(CardType::Kick, first.MaxCardLevel).LevelLimitReached);
     Player.Level = 1000;
     EXPECT_EQ(cards.GetNextLimits().MaxCardLevel, cards.CurrentMaxCardLevel()) << "there is no further step";
+}
+
+TEST_F(Shipped, who_cannot_beat_the_first_boss_can_still_raise_his_cards) {
+    const CardsService cards(Loader, Player);
+    std::vector<std::string> passed{"DefaultLoot"};
+    for (const auto& dungeon : Loader.GetData<DungeonDef>()) {
+        if (dungeon.Difficult == DungeonDifficult::Boss) break;
+        passed.push_back(dungeon.Id);
+    }
+    int experience = 0;
+    for (const CardDef& def : cards.CardDefs()) {
+        if (def.RarityValue == RarityValue::Special || std::ranges::count(passed, def.OpenAfterDungeon) == 0) continue;
+        for (int level = 1; level < cards.CurrentMaxCardLevel(); ++level)
+            experience += cards.GetUpgradeInfo(def.Type, 0, level).UpgradeExperience;
+    }
+    EXPECT_GE(ExperienceLevelBalanceService(Loader).CalculateLevel(experience), cards.GetNextLimits().HeroLevel);
 }
 
 TEST_F(Shipped, no_upgrade_skips_a_level_whose_gems_would_not_be_paid) {
