@@ -144,7 +144,7 @@ TEST_F(Offers, each_day_has_its_offers) {
     auto& player = Game->Get<IPersonalOfferCalculationService>();
     for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);
     EXPECT_EQ(onSale(), "PersonalBlades");
-    for (int i = 0; i < 5; ++i) player.OnLevelComplete(true);
+    for (int i = 0; i < 20; ++i) player.OnLevelComplete(true);
     EXPECT_EQ(onSale(), "SpecialBlades");
 }
 
