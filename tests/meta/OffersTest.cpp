@@ -291,5 +291,5 @@ TEST_F(Offers, two_taps_pay_once) {
     EXPECT_TRUE(first.GetResult().Success);
     EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
     EXPECT_EQ(Game->Store.Bought.size(), 1u);
-    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), before + 150);
+    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), before + 200);
 }

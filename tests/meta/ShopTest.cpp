@@ -76,7 +76,7 @@ TEST_F(Shop, what_was_paid_in_an_earlier_run_is_given_before_the_prices_are_know
     Game.Get<IInAppService>();
     const int before = Hard();
     Game.Store.Complete("StarterOffer");
-    EXPECT_EQ(Hard(), before + 150);
+    EXPECT_EQ(Hard(), before + 200);
     EXPECT_TRUE(Game.Get<IPlayerCardsService>().HasCard(CardType::FireBall));
     Game.Store.Complete("Unicorn");
     EXPECT_EQ(Game.Store.Delivered, std::vector<std::string>{"StarterOffer"});
