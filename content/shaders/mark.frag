@@ -64,7 +64,8 @@ void main() {
             Over(Paint(kGrey, line));
         } else if (vKind == 6) {
             float across = (vFloor.x + vFloor.y) * 3.0, width = fwidth(across);
-            oColour = Paint(kCoral * 0.85, inside * (0.12 + 0.26 * smoothstep(0.25 - width, 0.25 + width, abs(fract(across) - 0.5))));
+            float stripe = smoothstep(0.25 - width, 0.25 + width, abs(fract(across) - 0.5));
+            oColour = Paint(mix(kDark, kCoral + vec3(0.05, 0.12, 0.08), stripe), inside * (0.40 + 0.20 * stripe));
             Over(Paint(kCoral, line * 0.95));
         } else {
             oColour = Paint(kCoral * 0.95, inside * (0.40 + 0.25 * smoothstep(0.32, 0.0, border)));
