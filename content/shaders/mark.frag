@@ -52,6 +52,7 @@ void main() {
         if (vKind == 0) {
             float bare = (vNeighbours & 256) != 0 ? 0.0 : 1.0;   // what lies there keeps its own colours
             oColour = Paint(kMint * 0.8, bare * inside * (0.05 + 0.22 * smoothstep(0.26, 0.0, border)));
+            Over(Paint(kDark, smoothstep(0.045 + soft, 0.030, abs(border - 0.030)) * 0.55));   // on a floor as bright as the line
             Over(Paint(kMint, line * 0.95));
             Over(Paint(kMint, bare * smoothstep(0.030 + soft, 0.030, middle) * 0.6));
         } else if (vKind == 1) {
