@@ -50,7 +50,7 @@ void CardDeckInfoPopupScreenPresenter::SetLevelViews() {
     View().CardsInDeck->SetText(
         platform::FillNumbered(_texts.Text(View().CardsInDeckFormat),
                                {std::to_string(_card->CardsInDeck()), std::to_string(_card->CardLimit())}));
-    View().CardTone->SetTone(platform::Colour(isOwned ? 0xFFFFFF : 0xB0B0B8), isOwned ? 0.f : 0.85f);
+    View().CardTone->SetTone(platform::Colour(isOwned ? 0xFFFFFF : 0xD2D2DA), isOwned ? 0.f : 0.85f);
     View().AvailableCardPanel->SetActive(isOwned);
     View().UnavailableCardPanel->SetActive(!isOwned);
     if (isOwned) ShowUpgrade(stats);
