@@ -176,7 +176,10 @@ TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures
         }
         context.Post([] { throw std::runtime_error("the disk is full"); });
         EXPECT_EQ(ErrorOf([&] { context.Send([] { throw std::runtime_error("for the sender"); }); }), "for the sender");
-        context.Post([&] { order.push_back(60); });
+        context.Post([&] {   // who runs there does not wait for himself
+            context.Send([&] { order.push_back(60); });
+            context.Flush();
+        });
     }
     EXPECT_EQ(order.size(), 61u);
     EXPECT_TRUE(std::ranges::is_sorted(order));

@@ -187,6 +187,10 @@ TEST_F(Tasks, delays_follow_their_clock) {
                none = delay("none", 0, TimeKind::Game);
     for (int i = 0; i < 5; ++i) Frames->RunFrame(0.1f);
     EXPECT_EQ(Told(), "none1 real2 game4");
+    const auto late = delay("late", 0.9f, TimeKind::Unscaled);
+    Frames->RunFrame(3600);   // the program was suspended
+    for (int i = 0; i < 3; ++i) Frames->RunFrame(0.25f);
+    EXPECT_EQ(Told(), "late9");
     EXPECT_THROW((void)Frames->DelayAsync(-1), std::invalid_argument);
 }
 

@@ -40,6 +40,7 @@ class Stuck : public Precedent {
 public:
     explicit Stuck(Frames& frames) : _frames(frames) {}
     Task<> EntryAsync(int frames) {
+        Build<Lobby>(Navigation(), Ct())->Entry();
         for (int i = 0; i < frames; ++i) co_await _frames.NextAsync(Ct());
         throw std::runtime_error("no such dungeon");
     }

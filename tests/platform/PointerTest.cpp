@@ -115,6 +115,8 @@ TEST_F(PointerTest, a_drag_never_clicks_and_goes_to_whoever_takes_it) {
     event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     Input->Down(1, {10, 0});
     Input->Move(1, {10, 50});
+    Input->Move(2, {10, 500});   // another finger drags nothing
+    EXPECT_EQ(card.Moved, glm::vec2(0, 100));
     EXPECT_FALSE(Input->Take(event, {1000, 1000}));
     EXPECT_EQ(Told(), "card:down card:begin card:up card:end");
 

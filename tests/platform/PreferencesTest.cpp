@@ -133,6 +133,7 @@ TEST(Preferences, a_damaged_file_gives_what_is_left_of_it_and_is_kept) {
                 ++readable;
             }
             EXPECT_GE(readable, c.ReadableAtLeast);
+            EXPECT_TRUE(preferences.WasDamaged()) << "the player is told";
         }
         // The game may have ended before it saved anything.
         const Preferences next(file);
@@ -221,8 +222,8 @@ private:
 TEST(Preferences, a_disk_that_takes_no_more_costs_nothing) {
     const std::size_t before = 100'000, after = 200'000;
     const auto saved = [](const fs::path& file) { return Preferences(file).GetText("save").size(); };
-    for (const bool hasRoomAtTheEnd : {false, true}) {
-        SCOPED_TRACE(hasRoomAtTheEnd);
+    for (const auto& [hasRoomAtTheEnd, hasRoomBefore] : {std::pair{false, false}, {true, false}, {true, true}}) {
+        SCOPED_TRACE(hasRoomAtTheEnd + hasRoomBefore);
         const TemporaryFolder folder;
         const fs::path file = folder / "preferences.db";
         {
@@ -235,7 +236,9 @@ TEST(Preferences, a_disk_that_takes_no_more_costs_nothing) {
             EXPECT_THROW(preferences.Flush(), std::runtime_error);
             EXPECT_NE(preferences.Trouble(), 0);
             if (hasRoomAtTheEnd) quota.reset();
-            else preferences.FlushLater();
+            if (hasRoomAtTheEnd == hasRoomBefore) preferences.FlushLater();   // though nothing has changed since
+            for (int i = 0; hasRoomBefore && i < 500 && preferences.Trouble() != 0; ++i) usleep(10'000);
+            EXPECT_EQ(preferences.Trouble() == 0, hasRoomBefore);
         }
         EXPECT_EQ(saved(file), hasRoomAtTheEnd ? after : before);
 
