@@ -161,7 +161,11 @@ struct Store final : IStore {
     void Open(std::vector<std::string>) override {}
     const std::vector<StoreProduct>& Products() const override { return OnSale; }
     void Buy(const std::string& productId) override { Bought.push_back(productId); }
-    void ConfirmDelivery(const std::string& purchaseId) override { Delivered.push_back(purchaseId); }
+    void ConfirmDelivery(const std::string& purchaseId) override {
+        Delivered.push_back(purchaseId);
+        if (OnDelivery) OnDelivery();
+    }
+    std::function<void()> OnDelivery;   // the store hears of it
 };
 
 struct Device final : IDevice {

@@ -138,7 +138,9 @@ TEST_F(Collection, the_first_pass_of_a_dungeon_gives_its_cards_and_opens_its_kin
 
     const auto isOpen = [&](std::string_view dungeonId, bool passed) {
         for (const auto& card : rewards.GetDungeonReward(dungeon, 500, passed, false)) {
-            if (Game.Get<meta::ICardsService>().GetDef(card.CardType).OpenAfterDungeon == dungeonId) return true;
+            const bool isDrawn = card.Count > std::ranges::count(dungeon.Def().FirstPassCard, card.CardType);
+            if (isDrawn && Game.Get<meta::ICardsService>().GetDef(card.CardType).OpenAfterDungeon == dungeonId)
+                return true;
         }
         return false;
     };

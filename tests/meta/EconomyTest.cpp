@@ -68,6 +68,7 @@ TEST_F(Economy, upgrades_alone_raise_the_player_until_every_card_is_at_its_highe
     const auto upgradeOne = [&] {
         for (const auto& card : cards.AvailableCards()) {
             const auto info = card->UpgradeInfo();
+            if (card->LevelLimitReached()) EXPECT_THROW(cards.UpgradeCard(*card), std::logic_error);
             if (!info.CanUpgrade() || card->LevelLimitReached() || info.CurrencyType == CurrencyType::Hard) continue;
             cards.UpgradeCard(*card);
             return true;

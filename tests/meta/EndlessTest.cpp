@@ -7,6 +7,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/LevelGenerators.h"
+#include "meta/shop/Offers.h"
 #include "rules/CardType.h"
 
 using namespace meta;
@@ -46,6 +47,7 @@ TEST_F(Endless, victories_lead_to_a_reward_and_then_to_a_pause_that_gems_end) {
     EXPECT_TRUE(boosters.OpenCurrentBooster().empty());
 
     // Eight hours, in which no victory counts.
+    Game->Time.Advance(TimeSpan::FromDays(-400));   // a wrong clock was set right
     EXPECT_EQ(boosters.PriceToReset(), 40);
     EXPECT_TRUE(boosters.IsOpenBeforeFightPopup());
     boosters.MarkOpenPopupBeforeFight();
@@ -60,6 +62,18 @@ TEST_F(Endless, victories_lead_to_a_reward_and_then_to_a_pause_that_gems_end) {
     for (int i = 0; i < 5; ++i) boosters.ProcessLevelResult(LevelResult::Win);
     EXPECT_EQ(boosters.NumberOfWins(), 3);
     EXPECT_EQ(boosters.CurrentBooster().Def.Id, "League2");
+}
+
+TEST_F(Endless, a_victory_earns_the_reward_of_the_league_in_which_it_was_fought) {
+    User().AddRating(99);   // and it lifts him into the next one
+    auto& progress = Game->Get<EndlessBattleProgressService>();
+    const auto battle = progress.DungeonEntry(40);
+    progress.BattleStart();
+    EndlessBattleObserver observer(*battle, progress, Game->Get<EndlessDungeonService>(), Game->Get<ITutorialService>(),
+                                   Game->Get<IPersonalOfferCalculationService>());
+    observer.BeforeBattleFinish({.Win = true, .CurrentHp = 7}).GetResult();
+    EXPECT_GT(User().Rating().Value(), 100);
+    EXPECT_EQ(Boosters().CurrentBooster().Def.Id, "League1");
 }
 
 TEST_F(Endless, a_quick_victory_lifts_the_rating_most_and_none_lowers_it) {
@@ -101,6 +115,7 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
     EXPECT_EQ(User().Rating().Value(), 20);
     EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins + 33);
     EXPECT_FALSE(result.Cards.empty());
+    EXPECT_TRUE(result.RatingCards.empty());
     for (const auto& card : result.Cards) EXPECT_TRUE(Game->Get<IPlayerCardsService>().HasCard(card.CardType));
     EXPECT_EQ(Game->Analytics.Events.back(), (scripted::LoggedEvent{"level_complete_rating",
                                                                     {{"Moves", 1},

@@ -57,8 +57,12 @@ TEST_F(Offers, the_calendar_goes_on_for_who_plays_each_day) {
     };
     for (const auto& visit : visits) {
         SCOPED_TRACE("day " + std::to_string(visit.Day));
-        if (visit.Restarts) Start(Day(visit.Day, visit.Hour));
-        else Game->Time.Set(Day(visit.Day, visit.Hour));
+        if (visit.Restarts) {
+            Start(Day(visit.Day, visit.Hour));   // closed at once, and opened again
+            Start(Day(visit.Day, visit.Hour));
+        } else {
+            Game->Time.Set(Day(visit.Day, visit.Hour));
+        }
         auto& calendar = Game->Get<IDailyRewardService>();
         const bool isOffered = calendar.NeedGetReward();
         EXPECT_EQ(isOffered ? calendar.CurrentModel().DayNumber : 0, visit.Offered);
@@ -145,6 +149,7 @@ TEST_F(Offers, each_day_has_its_offers) {
     for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);
     EXPECT_EQ(onSale(), "PersonalBlades");
     for (int i = 0; i < 20; ++i) player.OnLevelComplete(true);
+    player.OnUseAbility(CardType::StrongAttack);   // the first of many for the next one
     EXPECT_EQ(onSale(), "SpecialBlades");
 }
 
@@ -182,6 +187,9 @@ TEST_F(Offers, of_the_day_come_again_when_a_wrong_clock_is_set_right) {
             ASSERT_TRUE(model && model->CanBuy) << "day " << day;
             shop.OnDelivered(*model->Booster, {});
         }
+        const auto card = shop.GetOfferModel("DailyCard1");
+        ASSERT_TRUE(card.CanBuy) << "day " << day;
+        shop.OnDelivered(*card.Booster, {});
     }
 }
 
@@ -211,6 +219,7 @@ TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
     const auto shown = shop.GetOfferModel("DailyCard1");
     const int before = purse.Soft().Value();
     Game->Time.Set(Day(2));   // its popup stays open over midnight
+    EXPECT_NE(shop.GetOfferModel("DailyCard1").Card->CardType, shown.Card->CardType) << "on the page behind it";
     const auto bought = shop.TryPurchaseOffer(shown).GetResult();
     ASSERT_TRUE(bought.Success);
     EXPECT_EQ(bought.Rewards.front().CardType, shown.Card->CardType);
@@ -239,11 +248,14 @@ TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) 
         EXPECT_EQ(purse.Hard().Value(), left);
     }
     EXPECT_EQ(shop.PacksPurchasedCount(), 3);
+    EXPECT_FALSE(Game->Player().RewardState.Loot.empty()) << "their kinds can be found from now on";
 
     shop.OnDungeonPass("Dungeon0.2");
     ASSERT_TRUE(shop.GetTimedOffer("StarterOffer").CurrentModel());
     EXPECT_TRUE(Game->Get<BoosterService>().RestoreInApp("StarterOffer"));
     EXPECT_FALSE(shop.GetTimedOffer("StarterOffer").CurrentModel());
+    Game->Time.Set(Day(9));
+    EXPECT_FALSE(shop.GetTimedOffer("MiniSpecial").CurrentModel()) << "it is for who has let the first one go";
 }
 
 TEST_F(Offers, the_pack_shown_is_the_pack_bought_at_the_price_shown) {

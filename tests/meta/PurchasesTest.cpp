@@ -29,14 +29,20 @@ struct Purchases : testing::Test {
         Game->Frames.RunFrame(0.1f);
         Game->Frames.RunFrame(0.1f);
         Game->Store.Ready.Raise();
+        Game->Frames.RunFrame(0.1f);   // what is bought has to ask for its own write
     }
     /// What has not reached the disk is gone.
     void Kill() {
         Game->Get<platform::Preferences>().Flush();   // it may be writing an earlier frame
-        const auto file = Content.Preferences(), disk = std::filesystem::path(file.string() + ".killed");
-        std::filesystem::copy_file(file, disk);
+        KeepDisk();
+        GoOnFromKeptDisk();
+    }
+    void KeepDisk() {
+        std::filesystem::copy_file(Content.Preferences(), Kept, std::filesystem::copy_options::overwrite_existing);
+    }
+    void GoOnFromKeptDisk() {
         Game.reset();
-        std::filesystem::rename(disk, file);
+        std::filesystem::rename(Kept, Content.Preferences());
         Start();
     }
 
@@ -53,6 +59,7 @@ struct Purchases : testing::Test {
     }
 
     const TestContent Content;
+    const std::filesystem::path Kept = Content.Preferences().string() + ".killed";
     std::unique_ptr<SavedGame> Game;
 };
 
@@ -74,11 +81,12 @@ TEST_F(Purchases, real_money_brings_its_product_once_wherever_the_program_is_kil
         Kill();   // the player was at the till
         EXPECT_EQ(Owned(), before);
 
+        Game->Store.OnDelivery = [this] { KeepDisk(); };
         Game->Store.Complete(product, product + " 1");   // he had paid
         const auto after = Owned();
         EXPECT_GT(after.Hard + after.Cards, before.Hard + before.Cards);
         EXPECT_EQ(Game->Sales.Purchases, std::vector{product});
-        Kill();   // before the store heard of it
+        GoOnFromKeptDisk();   // killed when the store was to hear of it
         EXPECT_EQ(Owned(), after);
         Game->Store.Complete(product, product + " 1");
         EXPECT_EQ(Owned(), after);

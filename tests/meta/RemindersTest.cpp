@@ -24,7 +24,7 @@ struct Reminders : testing::Test {
 
 }   // namespace
 
-TEST_F(Reminders, come_at_the_players_own_hours_and_never_at_night) {
+TEST_F(Reminders, come_at_the_players_own_hours_and_for_free_cards_never_at_night) {
     Begin(DateTime::From(2026, 5, 1, 18));
     EXPECT_EQ(At(1), DateTime::From(2026, 5, 2, 18));
     EXPECT_EQ(At(2), DateTime());

@@ -110,6 +110,12 @@ TEST_F(Choices, a_heal_acts_at_once_and_ends_the_choice_before_it) {
     EXPECT_EQ(Game.Progress->CurrentDungeon()->Health().Value().CurrentPoints, 17);
     Service.TryReapplyLastChoice();
     EXPECT_EQ(Held(), 0);
+
+    for (const auto type : {ChoiceType::FastStart, ChoiceType::Stiffening}) Service.ApplyStatus(Make(type));
+    EXPECT_EQ(Held(), 1) << "no fight has ended the first one";
+    Service.ApplyStatus(New<HealingStatus>(100.f));
+    EXPECT_EQ(Held(), 0);
+    EXPECT_EQ(Game.Progress->CurrentDungeon()->Health().Value().CurrentPoints, 40);
 }
 
 TEST_F(Choices, that_could_change_nothing_are_not_offered) {

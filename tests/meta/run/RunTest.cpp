@@ -136,6 +136,17 @@ TEST(Run, forgets_the_reward_of_an_end_that_was_not_seen_through) {
     EXPECT_FALSE(again.CardRewards());
 }
 
+TEST(Run, opens_the_way_and_begins_offers_only_when_it_was_won) {
+    SomeRun game;
+    const auto& dungeon = *game.Universe->GetDungeon("Dungeon0.2");
+    game.Progress->DungeonLeave(game.Enter("Dungeon0.2"), false);
+    EXPECT_FALSE(dungeon.Passed());
+    EXPECT_EQ(game.Offers.Passed, "");
+    game.Progress->DungeonLeave(game.Enter("Dungeon0.2"), true);
+    EXPECT_TRUE(dungeon.Passed());
+    EXPECT_EQ(game.Offers.Passed, "Dungeon0.2");
+}
+
 TEST(Run, has_as_many_special_rooms_as_its_dungeon_says) {
     SomeRun game;
     for (int i = 0; i < 20; ++i) {
@@ -167,13 +178,14 @@ TEST(Run, tells_of_each_room) {
 
 TEST(Resurrection, costs_twice_as_much_each_time_until_the_run_ends) {
     SomeRun game;
+    auto& run = game.Enter("Dungeon0.2");
     const int first = game.Resurrection.CurrentResurrectionCost();
     game.Resurrection.OnResurrectionByHard();
     game.Resurrection.OnResurrectionByAd();
     EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), 4 * first);
     game.Resurrections.ResurrectionCount = 60;
     EXPECT_GT(game.Resurrection.CurrentResurrectionCost(), 4 * first);
-    game.Resurrection.ResetState();
+    game.Progress->DungeonLeave(run, false);
     EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), first);
     EXPECT_FALSE(game.Resurrection.Resurrected());
 }

@@ -121,12 +121,13 @@ struct NoOffers final : public virtual IOfferMetaService, public virtual IPerson
     ITimedOffer& GetTimedOffer(std::string_view) const override { throw std::out_of_range("There are no offers"); }
     std::vector<std::string> TimedOffers() const override { return {}; }
     int PacksPurchasedCount() const override { return 0; }
-    void OnDungeonPass(std::string_view) override {}
+    void OnDungeonPass(std::string_view dungeon) override { Passed = dungeon; }
     Task<OfferPurchase> TryPurchaseOffer(OfferModel) override { co_return OfferPurchase{}; }
     void OnDelivered(const BoosterModel&, const std::vector<CardReward>&) override {}
     void OnUseAbility(CardType) override {}
     void OnLevelComplete(bool) override {}
 
+    std::string Passed;   // the last dungeon that they heard of
     const std::string None;
     const OfferServices NoServices;
 };
