@@ -224,7 +224,8 @@ TEST(Stories, the_hero_fights_alone_until_he_is_stopped) {
     EXPECT_EQ(player.Round(), round);
 }
 
-/// Three fights in one run of the program, played with care; then one that he does not defend himself in.
+/// Four fights in one run of the program: the first and the last played with care, and two in between in which he does
+/// not defend himself.
 TEST(Stories, fights_follow_each_other_and_leave_nothing_behind) {
     Player player;
     int joy = 0, grief = 0;

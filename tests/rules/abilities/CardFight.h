@@ -26,7 +26,11 @@ class OwnedCard final : public virtual IReadonlyCardModel {
 public:
     explicit OwnedCard(CardStatsModel stats) : _stats(std::move(stats)) {}
     CardStatsModel GetStats() const override { return _stats; }
-    CardStatsModel GetStats(int) const override { return _stats; }
+    CardStatsModel GetStats(int level) const override {
+        CardStatsModel stats = _stats;
+        stats.Level = level;
+        return stats;
+    }
 
 private:
     CardStatsModel _stats;

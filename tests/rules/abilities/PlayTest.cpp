@@ -9,6 +9,7 @@
 #include "rules/abilities/cards/Spells.h"
 #include "rules/flow/LevelInteractor.h"
 #include "rules/records/Attack.h"
+#include "rules/records/Choices.h"
 #include "rules/records/Stun.h"
 
 using namespace battle;
@@ -128,6 +129,24 @@ TEST(Cards, a_blink_sets_off_what_lies_on_its_tile) {
     fight.Use(CardType::Blink, {.Z = 0, .X = 3});
     EXPECT_EQ(fight.Ground->Entries, 1);
     EXPECT_EQ(fight.Hero->Transform().ToTile(), (TilePosition{.Z = 0, .X = 3}));
+    EXPECT_TRUE(fight.Hero->WasMovement());
+    fight.Hero->OnTurnEntry({}).GetResult();
+    EXPECT_FALSE(fight.Hero->WasMovement()) << "in the next turn";
+}
+
+TEST(Cards, a_prayer_strengthens_attacks_until_the_turn_ends) {
+    CardFight fight({"Ha"}, {Card(CardType::Pray, 2), Card(CardType::BasicAttack, 3)});
+    fight.Use(CardType::Pray, {.Z = 0, .X = 0});
+    EXPECT_EQ(fight.Aim(CardType::BasicAttack).Damage(), 5);
+    fight.Hero->OnTurnEnd({}).GetResult();
+    EXPECT_EQ(fight.Aim(CardType::BasicAttack).Damage(), 3);
+}
+
+TEST(Cards, a_stunning_blow_stuns_for_its_main_value) {
+    CardFight fight({"Ha"}, {CardOf(CardType::Stun)});
+    fight.Use(CardType::Stun, {.Z = 0, .X = 1});
+    EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 98);
+    EXPECT_EQ(fight.Enemies['a']->GetStatus<StunStatus>()->Duration, 3);
 }
 
 TEST(Cards, a_feint_pays_back_only_a_kill_that_leaves_somebody_to_fight) {
@@ -221,7 +240,20 @@ TEST(Cards, spells_without_a_card_can_be_given_one) {
     }
 }
 
-TEST(LevelInteractor, gives_the_first_lesson_nothing_but_the_players_own_blow) {
+TEST(StartCards, are_lent_a_level_by_a_gift_but_never_the_highest) {
+    Collection collection;   // up to level 10
+    EmptyTutorialController noTutorial;
+    for (const auto& [level, lent] : {std::pair{3, 4}, {8, 9}, {9, 9}}) {
+        CardStatsModel kick = Card(CardType::Kick);
+        kick.Level = level;
+        HeroModel hero;
+        hero.DeckModel = {New<OwnedCard>(kick)};
+        hero.Statuses = {New<RandomUpgradeStatus>(1, CardType::Kick)};
+        EXPECT_EQ(BattleStartCardSet(collection, hero, noTutorial).Deck.front().Level, lent);
+    }
+}
+
+TEST(LevelInteractor, makes_a_deck_of_nothing_but_the_players_own_blow) {
     const Ref<IReadonlyCardModel> blow = New<OwnedCard>(Card(CardType::BasicAttack, 4));
     EXPECT_THAT(LevelInteractor::BattleTutorialDeckModel(blow),
                 testing::AllOf(testing::SizeIs(10), testing::Each(blow)));

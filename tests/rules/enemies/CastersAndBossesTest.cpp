@@ -22,6 +22,9 @@ TEST(Priest, opens_a_portal_that_brings_a_warrior_two_turns_later) {
     EXPECT_EQ(fight.Round(), 2) << "the portal is still heard";
     sound.TrySetResult();
     EXPECT_EQ(fight.Round(), 3);
+    fight.Enemy(1)->InflictDamage({99, {}, EffectAttribute::Pure}, {}).GetResult();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    EXPECT_EQ(fight.Kills, 0) << "nobody is paid for whom a priest brings";
 }
 
 TEST(Priest, loses_its_portal_when_it_is_hurt) {
@@ -67,17 +70,20 @@ TEST(Wizard, burns_the_marked_square_wherever_the_hero_went) {
 }
 
 TEST(Wizard, drags_the_hero_towards_an_ally_and_to_the_left_on_a_tie) {
-    Skirmish fight({".......", "w..H..w", ".......", ".......", "...z..."});
-    fight.Table[EnemyType::SkeletonWizard].Speed = 0;
-    fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
-    fight.Begin();
-    for (const auto& enemy : fight.Roster().Enemies()) {
-        if (enemy->Model().Type() == EnemyType::SkeletonWarrior) {
-            enemy->TryAddStatus(New<SkipTurnStatus>(5), {}).GetResult();
+    const std::pair<const char*, std::string> rows[] = {{"w..H..w", "w.H...w"}, {"..wH...", "..wH..."}};
+    for (const auto& [before, after] : rows) {
+        Skirmish fight({".......", before, ".......", ".......", "...z..."});
+        fight.Table[EnemyType::SkeletonWizard].Speed = 0;
+        fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
+        fight.Begin();
+        for (const auto& enemy : fight.Roster().Enemies()) {
+            if (enemy->Model().Type() == EnemyType::SkeletonWarrior) {
+                enemy->TryAddStatus(New<SkipTurnStatus>(5), {}).GetResult();
+            }
         }
+        fight.EnemyTurn();
+        EXPECT_EQ(fight.Drawing(), "......./" + after + "/......./......./...z...");
     }
-    fight.EnemyTurn();
-    EXPECT_EQ(fight.Drawing(), "......./w.H...w/......./......./...z...");
 }
 
 TEST(UndeadKing, raises_a_warrior_in_every_third_turn) {
@@ -126,12 +132,15 @@ TEST(Zombie, throws_a_knife_over_the_corner) {
 }
 
 TEST(DemonBomb, rolls_up_to_the_hero_and_strikes) {
-    Skirmish fight({"x....H"});
-    fight.Table[EnemyType::DemonBomb].Speed = 0;
-    fight.Begin();
-    fight.EnemyTurn();
-    EXPECT_EQ(fight.Drawing(), "....xH");
-    EXPECT_EQ(fight.Hero->Lost, 3);
+    const std::pair<const char*, const char*> rows[] = {{"x..H", "..xH"}, {"x....H", "....xH"}};
+    for (const auto& [before, after] : rows) {
+        Skirmish fight({before});
+        fight.Table[EnemyType::DemonBomb].Speed = 0;
+        fight.Begin();
+        fight.EnemyTurn();
+        EXPECT_EQ(fight.Drawing(), after);
+        EXPECT_EQ(fight.Hero->Lost, 3);
+    }
 }
 
 TEST(DemonBomb, stays_where_its_roll_ends_on_ice) {
@@ -167,13 +176,15 @@ TEST(DemonFatty, charges_over_one_free_tile_for_nothing) {
     EXPECT_EQ(fight.Drawing(), ".FH");
     EXPECT_EQ(fight.Hero->Lost, 3);
 
-    // Not behind what stands between them, though one step would bring it nearer to him.
-    Skirmish apart({"FbH", ".b."});
-    apart.Table[EnemyType::DemonFatty].Speed = 0;
-    apart.Begin();
-    apart.EnemyTurn();
-    EXPECT_EQ(apart.Drawing(), "FbH/.b.");
-    EXPECT_EQ(apart.Hero->Lost, 0);
+    // Not behind what stands between them, though one step would bring it nearer to him, nor round it.
+    for (const std::string below : {".b.", "..."}) {
+        Skirmish apart({"FbH", below});
+        apart.Table[EnemyType::DemonFatty].Speed = 0;
+        apart.Begin();
+        apart.EnemyTurn();
+        EXPECT_EQ(apart.Drawing(), "FbH/" + below);
+        EXPECT_EQ(apart.Hero->Lost, 0);
+    }
 }
 
 TEST(DemonFatty, leaves_four_imps_when_it_is_large_and_they_go_with_it_when_all_are_killed) {
@@ -228,10 +239,12 @@ TEST(DemonImp, summons_others_by_its_status) {
     fight.Table[EnemyType::DemonImp].Speed = 0;
     fight.Table.Statuses[EnemyType::DemonImp] = {{StatusType::SummonMob, {"SkeletonWarrior", "2", "Summoned"}}};
     fight.Begin();
-    fight.EnemyTurn();
-    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
-    fight.EnemyTurn();
-    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 2);
+    std::string left;
+    for (int turn = 0; turn < 4; ++turn) {
+        fight.EnemyTurn();
+        left += std::to_string(fight.Roster().AllEnemiesLeft());
+    }
+    EXPECT_EQ(left, "1223");
 }
 
 }   // namespace

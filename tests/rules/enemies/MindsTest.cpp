@@ -51,6 +51,12 @@ TEST(Archer, aims_and_shoots_a_cross_in_its_next_turn) {
     fight.EnemyTurn();
     EXPECT_EQ(fight.Scene.Story.substr(0, 7), "shoots ");
     EXPECT_EQ(fight.Hero->Lost, 3);
+
+    Skirmish close({"aH"});
+    close.Begin();
+    for (int turn = 0; turn < 2; ++turn) close.EnemyTurn();
+    EXPECT_EQ(close.Hero->Lost, 3);
+    EXPECT_EQ(close.Enemy()->CurrentHp(), 10) << "he spares himself";
 }
 
 TEST(Barrel, sets_its_neighbour_off) {
@@ -86,9 +92,9 @@ TEST(Chest, flees_once_it_is_hurt_and_leaves_when_its_turns_are_over) {
     fight.EnemyTurn();
     EXPECT_EQ(fight.Drawing(), "...../Hc...");
     chest->InflictDamage({1, {}, EffectAttribute::Pure}, {}).GetResult();
-    chest->TryAddStatus(New<StunStatus>(1), {}).GetResult();
+    chest->TryAddStatus(New<StunStatus>(2), {}).GetResult();
     fight.EnemyTurn();
-    EXPECT_EQ(fight.Drawing(), "...../Hc...");   // stunned, but it counts
+    EXPECT_EQ(fight.Drawing(), "...../Hc...");   // stunned, but it counts, and goes
     fight.EnemyTurn();
     EXPECT_EQ(fight.Drawing(), "...../H....");
     EXPECT_EQ(fight.Kills, 0);

@@ -41,7 +41,7 @@ protected:
 };
 
 TEST_F(Damage, the_front_block_takes_its_share_of_what_resistance_left) {
-    _target->Damage.Add(New<DamageResistanceModificator>(EffectAttribute::Fire, 0.3f));
+    _target->Damage.Add(New<DamageResistanceModificator>(EffectAttribute::Fire, 0.25f));
     Forget(_target->Held.TryAddStatus(New<BlockFrontDamageStatus>(1, 50.0f)), "block");
     for (const TilePosition side : kNeighbours) {
         _target->Face(side);

@@ -44,6 +44,8 @@ TEST(Health, extreme_hits_neither_heal_nor_feed_the_shield) {
     EXPECT_EQ(health.CurrentHealth(), 10);
     health.Heal(kMaximalHit);
     EXPECT_EQ(health.CurrentHealth(), 10);
+    EXPECT_FALSE(health.IsFatalDamage(12));
+    EXPECT_TRUE(health.IsFatalDamage(13));   // the shield, too
     EXPECT_TRUE(health.IsFatalDamage(kMaximalHit));
     EXPECT_TRUE(health.InflictDamage(kMaximalHit));
     EXPECT_EQ(health.CurrentHealth(), 0);

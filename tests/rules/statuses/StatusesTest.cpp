@@ -130,11 +130,14 @@ protected:
 TEST_F(Statuses, last_for_the_turns_of_their_kind) {
     _unit.Add(New<FlyStatus>(1));
     _unit.Add(New<SkipTurnStatus>(1));
+    _unit.Add(New<ShieldStatus>(5, 1, ""));
     _unit.EndTurn();
     EXPECT_TRUE(_unit.HasStatus<FlyStatus>());
     EXPECT_FALSE(_unit.HasStatus<SkipTurnStatus>());
+    EXPECT_EQ(_unit.Health.CurrentShield(), 5);
     _unit.StartTurn();
     EXPECT_FALSE(_unit.HasStatus<FlyStatus>());
+    EXPECT_EQ(_unit.Health.CurrentShield(), 0);
 }
 
 TEST_F(Statuses, tell_the_turns_left_while_they_act) {
