@@ -109,6 +109,42 @@ TEST(Fights, a_hero_who_is_pushed_onto_a_mine_dies_before_it_goes_off) {
     EXPECT_EQ(healthAtOffer, (std::vector{0, 0}));
 }
 
+TEST(Fights, save_a_death_before_the_offer_and_a_revival_at_once) {
+    struct Saves final : public virtual IBattleObserver {
+        explicit Saves(Container& battle) : Battle(battle) {}
+        Task<> BeforeBattleFinish(BattleResult) override { return Task<>::Done(); }
+        void Resurrect(bool) override {}
+        void SaveProgress() override { Health.push_back(Battle.Get<HeroPresenter>().CurrentHp()); }
+        void LevelComplete(const BattleResult&) override {}
+        Container& Battle;
+        std::vector<int> Health;
+    };
+    Fights fights;
+    fights.Run->Hero->CurrentHp = 1;
+    fights.Run->Battle->Level = Fights::Room({"t", "H"});
+    fights.Battle = fights.Run->NewServices();
+    const auto saves = New<Saves>(*fights.Battle);
+    fights.Battle->Instance<Saves, IBattleObserver>(saves);
+    int offers = 0;
+    fights.Stage->Resurrection = [&] { return ResurrectionAnswer{.Success = ++offers == 1}; };
+    fights.Start<Waiter>();
+    EXPECT_FALSE(fights.Finish().Win);
+    EXPECT_EQ(saves->Health, (std::vector{0, fights.Run->Hero->MaxHp, 0}));
+}
+
+TEST(Fights, in_the_tower_are_lost_with_their_last_turn) {
+    struct NoTurns final : public virtual ITurnLimit {
+        int TurnsLeft() const override { return 0; }
+    };
+    Fights fights;
+    fights.Run->Battle->Level = Fights::Room({"t#H"});
+    fights.Battle = fights.Run->NewServices();
+    fights.Battle->Instance<NoTurns, ITurnLimit>(New<NoTurns>());
+    fights.Battle->Single<EndlessLevelRule, ILevelRule>();
+    fights.Start<Waiter>();
+    EXPECT_FALSE(fights.Finish().Win);
+}
+
 TEST(Fights, hero_and_last_enemy_may_die_in_one_action) {
     for (const bool revived : {false, true}) {
         SCOPED_TRACE(revived);
@@ -284,6 +320,17 @@ TEST(Fights, count_what_the_last_kill_heals) {
     fights.Run->Hero->MaxHp = 40;
     fights.Run->Hero->Statuses = {New<DecompositionStatus>(0.0f, 15.0f)};
     EXPECT_EQ(fights.Play<Fighter>(Fights::Room({"...", ".t.", ".H."})).CurrentHp, 16);
+}
+
+TEST(Fights, hear_no_finger_while_the_hero_triumphs) {
+    Fights fights;
+    fights.Services->Instance<IBattleStage>(New<HeroStage>([&] { return New<ShiningHero>(fights.Loop); }));
+    fights.Begin<Fighter>(Fights::Room({"...", ".t.", ".H."}));
+    const auto& battle = fights.Battle->Get<BattleGameplay>();
+    for (int frame = 0; frame < 600 && !battle.IsEnding(); ++frame) fights.Loop.RunFrame(0.1f);
+    ASSERT_FALSE(fights.Result.IsDone());
+    EXPECT_FALSE(fights.Battle->Get<PlayerInput>().InputController());
+    EXPECT_TRUE(fights.Finish().Win);
 }
 
 namespace {
