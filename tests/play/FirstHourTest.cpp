@@ -163,7 +163,7 @@ TEST(FirstHour, the_game_can_be_closed_while_the_door_of_a_won_room_gleams) {
         const auto run = player.Service<meta::IDungeonProgressService>().CurrentDungeon();
         return run && run->DungeonInfo().Def().Id == "Dungeon0.1" && run->LastPassed();
     }));
-    player.Wait(2.4f);
+    player.Wait(1.7f);
     player.Close();
 }
 
