@@ -1,5 +1,6 @@
 #include "UnitBoard.h"
 #include "base/log/EngineLog.h"
+#include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
@@ -7,6 +8,7 @@
 #include "rules/still/StillScene.h"
 #include "stage/view/units/BasicHealthBar.h"
 #include "stage/view/units/EnemyView.h"
+#include "stage/view/units/ObstacleView.h"
 
 using namespace battle;
 
@@ -328,6 +330,19 @@ TEST_F(Units, every_kind_can_enter_act_and_leave) {
         Board.Units->DestroyView(*view);
     }
     EXPECT_THAT(Errors, testing::IsEmpty());
+}
+
+TEST_F(Units, spikes_stand_before_they_go_down) {
+    const auto trap = Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = ObstacleType::Trap});
+    const auto* figure = dynamic_cast<ObstacleView&>(*trap).Owner().Find("Model")->Get<platform::FigureAnimator>();
+    const auto height = [&] { return figure->Joints()[1][3].y; };
+    const float begins = height();
+    const auto entered = trap->PlayEntryEffectAsync({});
+    Board.Run(0.24f);
+    EXPECT_GT(height(), begins + 0.1f);
+    Board.Run(0.3f);
+    EXPECT_TRUE(entered.IsDone());
+    EXPECT_FLOAT_EQ(height(), begins);
 }
 
 TEST_F(Units, a_hero_comes_fights_in_both_poses_and_goes) {
