@@ -1,12 +1,18 @@
 #include "samples/Samples.h"
 
+#include <regex>
 #include <set>
 
+#include "OnScreen.h"
 #include "base/log/EngineLog.h"
 #include "base/tasks/Wait.h"
+#include "engine/ui/ScreenConfigs.h"
+#include "engine/ui/ScreenSystem.h"
 #include "looks/Questions.h"
 #include "meta/endless/Leaderboard.h"
 #include "meta/player/Player.h"
+#include "platform/localization/Localization.h"
+#include "platform/ui/Text.h"
 
 /// Opens each screen, covers it with one that takes its place, uncovers it and ends it. Nothing may be said of it, and
 /// nothing may be left.
@@ -39,4 +45,36 @@ TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
         EXPECT_LE(base::Routine::AliveCount(), routines) << "after " << open;
     }
     EXPECT_EQ(complaints, std::set<std::string>());
+}
+
+/// A language is chosen in the settings, whose button stands in the bar: what covers the bar has been closed by then.
+TEST(AllScreens, take_up_a_language_that_is_chosen_above_them) {
+    const TestContent content;
+    samples::SamplePlayer player(content, "ru");   // names that are stored, as those of decks, stay in this language
+    const auto& layers = player.Services->Get<engine::ScreenSystemConfig>().LayerConfigs;
+    const auto order = [&](engine::UiLayers layer) {
+        return std::ranges::find(layers, layer, &engine::LayerConfig::Id)->Order;
+    };
+    bool coversBar = false;
+    const auto listening =
+        player.Services->Get<engine::ScreenConfigs>().Opened.Subscribe([&](const engine::ScreenOpening& opening) {
+            coversBar |= order(opening.Layer) > order(engine::UiLayers::HeaderOverlay);
+        });
+    auto& language = player.Services->Get<platform::Localization>();
+    const std::regex english("(^|>)[^<]*[A-Za-z]");   // outside of tags
+    for (const auto& sample : samples::All()) {
+        coversBar = false;
+        language.SetLanguage("English");
+        auto screen = sample.Open(player);
+        onscreen::Pass(player, 0.5f);
+        language.SetLanguage("Russian");
+        onscreen::Pass(player, 0.1f);
+        std::vector<platform::Text*> texts;
+        if (!coversBar) player.Ui().Root().CollectInChildren(texts);
+        for (const auto* text : texts)
+            EXPECT_FALSE(std::regex_search(text->GetText(), english)) << sample.Name << " says " << text->GetText();
+        screen->Dispose();
+        screen = nullptr;
+        onscreen::Pass(player, 0.5f);
+    }
 }
