@@ -107,14 +107,11 @@ void ChoiceService::ApplyStatus(Ref<IChoiceStatus> choice) {
 }
 
 Ref<IChoiceStatus> ChoiceService::Held() const {
-    const auto status = _progress.FirstOrDefault(IsChoice);   // a battle has ended it, a peaceful room has not
-    return status ? Ref(dynamic_cast<IChoiceStatus*>(status.Get())) : _lastChoice;
+    const auto status = _progress.FirstOrDefault(IsChoice);
+    return Ref(dynamic_cast<IChoiceStatus*>(status.Get()));
 }
 
-void ChoiceService::RegisterLastChoice() {
-    const auto status = _progress.FirstOrDefault(IsChoice);
-    _lastChoice = Ref(dynamic_cast<IChoiceStatus*>(status.Get()));
-}
+void ChoiceService::RegisterLastChoice() { _lastChoice = Held(); }
 void ChoiceService::TryReapplyLastChoice() {
     if (_lastChoice && !_lastChoice->GetDropAfterUse() && !_progress.AnyStatus(IsChoice))
         _progress.AddStatus(_lastChoice);

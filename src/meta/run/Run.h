@@ -122,7 +122,7 @@ public:
     virtual std::vector<Ref<IChoiceStatus>> GetModels() = 0;   // the heal first; drawn anew
     /// A heal acts at once, all others in the next battles until another choice is taken.
     virtual void ApplyStatus(Ref<IChoiceStatus> choice) = 0;
-    virtual Ref<IChoiceStatus> Held() const = 0;   // what the next one replaces, or none
+    virtual Ref<IChoiceStatus> Held() const = 0;   // what the next one replaces, or none: a battle ends it
 
     // A battle ends the run's statuses, but a choice lasts over floors that offer none.
     virtual void RegisterLastChoice() = 0;     // before a battle's result is applied

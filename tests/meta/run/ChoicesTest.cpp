@@ -103,9 +103,8 @@ TEST_F(Choices, a_heal_acts_at_once_and_ends_the_choice_before_it) {
     Service.ApplyStatus(Make(ChoiceType::FastStart));
     Fight(0, 7);
     EXPECT_FALSE(Game.Progress->CurrentDungeon()->ChoiceTaken());
-    EXPECT_EQ(Service.Held()->GetType(), ChoiceType::FastStart) << "he is told what he gives up";
+    EXPECT_EQ(Service.Held(), nullptr) << "the fight has ended it";
     Service.ApplyStatus(New<HealingStatus>(25.f));
-    EXPECT_EQ(Service.Held(), nullptr);
     EXPECT_TRUE(Game.Progress->CurrentDungeon()->ChoiceTaken());
     EXPECT_EQ(Game.Progress->CurrentDungeon()->Health().Value().CurrentPoints, 17);
     Service.TryReapplyLastChoice();
@@ -113,6 +112,7 @@ TEST_F(Choices, a_heal_acts_at_once_and_ends_the_choice_before_it) {
 
     for (const auto type : {ChoiceType::FastStart, ChoiceType::Stiffening}) Service.ApplyStatus(Make(type));
     EXPECT_EQ(Held(), 1) << "no fight has ended the first one";
+    EXPECT_EQ(Service.Held()->GetType(), ChoiceType::Stiffening) << "he is told what he gives up";
     Service.ApplyStatus(New<HealingStatus>(100.f));
     EXPECT_EQ(Held(), 0);
     EXPECT_EQ(Game.Progress->CurrentDungeon()->Health().Value().CurrentPoints, 40);
