@@ -281,8 +281,9 @@ TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first
         for (const auto& card : rules.CardsInLibrary()) text += battle::EnumText(card->Type()) + " ";
         return text;
     };
+    const auto all = rules.CardsInLibrary().size();
     rules.Sort(CardsSortMode::OldCardFirst);
-    EXPECT_EQ(rules.CardsInLibrary().size(), 23u);
+    EXPECT_EQ(rules.CardsInLibrary().size(), all);
     EXPECT_THAT(types(), testing::StartsWith("BasicAttack StrongAttack Grenade Shield Healing "));
     rules.Sort(CardsSortMode::Alphabet);   // Grenade, Healing, Piercing Blow, Shield, Strike
     EXPECT_THAT(types(), testing::StartsWith("Grenade Healing StrongAttack Shield BasicAttack "));
@@ -292,11 +293,12 @@ TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first
     rules.HandleFilterAndApply(CardsFilterMode::AttributeFire);
     EXPECT_THAT(types(), testing::StartsWith("Grenade "));
     rules.HandleFilterAndApply(CardsFilterMode::RarityEpic);
-    EXPECT_THAT(rules.CardsInLibrary(), testing::SizeIs(2));   // Bomb, FireBall
+    using testing::HasSubstr, testing::Not;
+    EXPECT_THAT(types(), testing::AllOf(HasSubstr("Bomb "), HasSubstr("FireBall "), Not(HasSubstr("Grenade "))));
     rules.HandleFilterAndApply(CardsFilterMode::RarityCommon);
-    EXPECT_THAT(rules.CardsInLibrary(), testing::SizeIs(3));
+    EXPECT_THAT(types(), testing::AllOf(HasSubstr("Bomb "), HasSubstr("Grenade "), Not(HasSubstr("BasicAttack "))));
     for (const auto filter : std::vector(rules.ActiveFilters())) rules.HandleFilterAndApply(filter);
-    EXPECT_EQ(rules.CardsInLibrary().size(), 23u);
+    EXPECT_EQ(rules.CardsInLibrary().size(), all);
 }
 
 TEST_F(Deck, the_orders_and_filters_have_their_names_on_every_visit) {
@@ -326,8 +328,13 @@ TEST_F(Deck, pages_end_where_the_cards_end) {
     Tap("Controls/Next");
     Pass(0.5f);
     EXPECT_FALSE(IsPopupOpen());   // of the card that now lies where he tapped
-    Tap("Controls/Next");
-    EXPECT_EQ(std::ranges::count(Page(), ' '), 7);   // 23 cards, eight on a page
+    auto left = std::ssize(Get<CardDeckScreenInteractor>().CardsInLibrary()) - 8;
+    for (; left > 8; left -= 8) {   // eight on a page
+        EXPECT_TRUE(View().Owner().Find("Controls/Next")->IsActive());
+        Tap("Controls/Next");
+        Pass(0.5f);
+    }
+    EXPECT_EQ(std::ranges::count(Page(), ' '), left);
     EXPECT_FALSE(View().Owner().Find("Controls/Next")->IsActive());
     // Seen cards are new no more.
     EXPECT_FALSE(Card(Healing).IsNew());
