@@ -7,8 +7,10 @@ namespace {
 
 thread_local std::size_t count = 0;
 
+/// To the byte: the address sanitizer has to see who writes just behind the end.
 void* Take(std::size_t size, std::size_t alignment = alignof(std::max_align_t)) noexcept {
     count++;
+    if (alignment <= alignof(std::max_align_t)) return std::malloc(size ? size : 1);
     return std::aligned_alloc(alignment, (size + alignment) / alignment * alignment);
 }
 void* TakeOrThrow(std::size_t size, std::size_t alignment = alignof(std::max_align_t)) {
