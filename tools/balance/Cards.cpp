@@ -21,7 +21,7 @@ constexpr CardType kPlainDeck[] = {
 void MeasureCards(const std::string& dungeon, int tries, const std::vector<std::string>& cards) {
     const auto all = ReadDecks();
     const auto usual = std::ranges::find(all, dungeon, &DeckDef::Dungeon);
-    if (usual == all.end()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + dungeon);
+    if (usual == all.end()) throw WrongWords("tools/balance/Decks.json has no deck for " + dungeon);
     SomeRun game;
     for (const auto& card : game.Tables.GetData<battle::CardDef>()) {
         if (card.RarityValue == battle::RarityValue::Currency) continue;

@@ -11,6 +11,11 @@ namespace balance {
 using meta::DeckDef;
 using meta::ReadDecks;
 
+/// Asked for what there is not. Only this gets the help for an answer: the game's own exceptions end in a crash report.
+struct WrongWords : std::invalid_argument {
+    using std::invalid_argument::invalid_argument;
+};
+
 enum class PlayerKind { Careful, Average, Headlong, Auto };
 /// A careful player forgets the danger in every third turn and misjudges what things are worth; a headlong one thinks
 /// of nothing but his blow.

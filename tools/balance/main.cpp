@@ -38,7 +38,7 @@ void Measure(const std::string& dungeon, int tries, bool again) {
     for (const auto& deck : all) {
         if (deck.Dungeon == dungeon && !std::ranges::count(names, deck.Name)) names.push_back(deck.Name);
     }
-    if (names.empty()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + dungeon);
+    if (names.empty()) throw WrongWords("tools/balance/Decks.json has no deck for " + dungeon);
     for (const auto& name : names) {
         const auto decks = DecksOf(all, dungeon, name);
         for (const auto& [player, title] : {std::pair{PlayerKind::Careful, "careful"},
@@ -129,14 +129,17 @@ int FindFaults(int count) {
 
 }   // namespace
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
     const base::CrashReporter reporter(base::CrashReporter::Settings::BesideProgram());
     base::EngineLog::SetFilter(base::LogLevel::Error);
     // What the tests share reads tables and decks from the project's folder.
     std::filesystem::current_path(platform::ContentPaths::Find().Content.parent_path());
     const std::vector<std::string> asked(words + 1, words + count);
     const auto number = [&](std::size_t place, int otherwise) {
-        return asked.size() > place ? std::stoi(asked[place]) : otherwise;
+        if (asked.size() <= place) return otherwise;
+        const int given = std::atoi(asked[place].c_str());
+        if (given < 1) throw WrongWords(asked[place] + ": give a number from 1 on");
+        return given;
     };
     if (asked.empty()) {
         fmt::print("{}", kHelp);
@@ -155,7 +158,7 @@ int main(int count, char** words) {
     } else if (asked[0] == "run" && asked.size() > 1) {
         const auto all = ReadDecks();
         const auto deck = std::ranges::find(all, asked[1], &DeckDef::Dungeon);
-        if (deck == all.end()) throw std::invalid_argument("tools/balance/Decks.json has no deck for " + asked[1]);
+        if (deck == all.end()) throw WrongWords("tools/balance/Decks.json has no deck for " + asked[1]);
         Play(asked[1], DecksOf(all, asked[1], deck->Name), PlayerKind::Careful,
              static_cast<std::uint32_t>(number(2, 1)), false, [](const auto& line) { fmt::print("{}\n", line); });
     } else if (asked[0] == "cards" && asked.size() > 1) {
@@ -165,4 +168,7 @@ int main(int count, char** words) {
     } else {
         Measure(asked[0], number(1, 20), asked.size() > 2 && asked[2] == "again");
     }
+} catch (const WrongWords& mistake) {
+    fmt::print(stderr, "{}\n\n{}", mistake.what(), kHelp);
+    return 1;
 }
