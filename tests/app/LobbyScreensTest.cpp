@@ -1,14 +1,18 @@
 #include "LayerWatch.h"
 #include "OnScreen.h"
 #include "app/Display.h"
+#include "base/Json.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "looks/UnitLooks.h"
 #include "meta/cards/Collection.h"
 #include "meta/endless/Endless.h"
 #include "meta/endless/Screens.h"
 #include "meta/fight/Screens.h"
+#include "meta/heroes/HeroTables.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
+#include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
 #include "platform/audio/Audio.h"
 #include "platform/services/LocalServices.h"
@@ -41,8 +45,12 @@ protected:
     int Purse(CurrencyType currency) {
         return Player.Services->Get<meta::ICurrencyService>().GetCurrency(currency).Value();
     }
+    template <class Row>
+    std::vector<Row> Table() {
+        return Player.Services->Get<engine::IJsonSettingLoader>().GetData<Row>();
+    }
 
-    TestContent Content;
+    TestContent Content{{"RatingBoosterCooldown", "8"}, {"RatingPriceToResetCooldown", "40"}};
     samples::SamplePlayer Player{Content};
     LayerWatch Layers{Player};
 };
@@ -168,7 +176,7 @@ TEST_F(LobbyScreens, the_card_of_a_popup_is_bought_once_also_when_the_day_ends_b
     Tap("Daily/First/Sale/Price");
     Tap("Daily/First/Sale/Price");
     Pass(0.5f);
-    Player.Time.Set(base::DateTime::From(2026, 5, 2, 7));
+    Player.Time.Set(base::DateTime::From(2026, 5, 2, 23));
     Pass(1.5f);
     const auto next = Player.Services->Get<meta::IOfferMetaService>().GetOfferModel("DailyCard1");
     EXPECT_NE(next.Card->CardType, shown.Card->CardType);
@@ -279,7 +287,8 @@ TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {
 
 TEST_F(LobbyScreens, who_taps_twice_on_gems_buys_them_once) {
     Pass(1);   // until the store has told its prices
-    const int gems = Purse(CurrencyType::Hard);
+    const int gems = Purse(CurrencyType::Hard),
+              pack = Player.Services->Get<meta::ICurrencyPackService>().Hard()[0]->Value();
     const auto offer = meta::HardOfferScreen.Open(Player.Module(), {}, gems + 1000);
     Pass(0.8f);
     const glm::vec2 finger = onscreen::PixelOf(Player, Find("HardOfferScreen/First/Price"));
@@ -289,7 +298,7 @@ TEST_F(LobbyScreens, who_taps_twice_on_gems_buys_them_once) {
         Pass(0.15f);
     }
     Pass(2);
-    EXPECT_EQ(Purse(CurrencyType::Hard), gems + 80);
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems + pack);
     offer->Dispose();
 }
 
@@ -438,18 +447,23 @@ TEST_F(LobbyScreens, the_heros_stage_follows_one_page_at_a_time) {
 }
 
 TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one_thing) {
-    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, 1764, "test");   // 2000
     const auto& heroes = Player.Services->Get<meta::IHeroService>();
+    const auto priceOf = [](const auto& rows, const char* id) {
+        return std::ranges::find(rows, id, [](const auto& row) { return row.Id; })->CostValue;
+    };
+    const int hero = priceOf(Table<meta::HeroDef>(), "Mage"), skin = priceOf(Table<meta::SkinDef>(), "MageFlask");
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, hero + skin, "test");
+    const int gems = Purse(CurrencyType::Hard);
     meta::HeroEditScreen.Open(Player.Module(), {});
     Pass(0.4f);
     const auto price = [this] { return Find("Main/Price").Get<platform::Text>()->GetText(); };
     Tap("Heroes/Third");
     Tap("Skins/Third");
-    EXPECT_THAT(price(), testing::HasSubstr("250"));
+    EXPECT_THAT(price(), testing::HasSubstr(std::to_string(skin)));
     for (int i = 0; i < 2; ++i) Tap("Page/Main");   // nobody is there to wear it
     EXPECT_TRUE(Find("Skins/First/Selection").IsActive());
-    EXPECT_THAT(price(), testing::HasSubstr("900"));
-    EXPECT_EQ(Purse(CurrencyType::Hard), 2000);
+    EXPECT_THAT(price(), testing::HasSubstr(std::to_string(hero)));
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems);
     Pass(1.6f);
     Tap("Page/Main");
     Tap("Skins/Third");
@@ -457,15 +471,15 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
         Tap("Page/Main");
         Pass(0.5f);
     }
-    EXPECT_EQ(Purse(CurrencyType::Hard), 1100);
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems - hero);
     EXPECT_EQ(Player.Services->Get<platform::Audio>().CountPlaying("event:/UI/fortune"), 1);
     EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "Mage");
 
     Pass(0.2f);
-    EXPECT_THAT(price(), testing::HasSubstr("250"));
+    EXPECT_THAT(price(), testing::HasSubstr(std::to_string(skin)));
     Tap("Page/Main");
-    EXPECT_EQ(Purse(CurrencyType::Hard), 850);
+    EXPECT_EQ(Purse(CurrencyType::Hard), gems - hero - skin);
     EXPECT_EQ(heroes.CurrentHero().CurrentSkin().Id(), "MageFlask");
     Pass(0.7f);
 

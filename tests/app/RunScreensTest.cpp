@@ -40,7 +40,7 @@ protected:
         return *Find("Room" + std::to_string(id)).Get<screens::DungeonLevelController>();
     }
 
-    TestContent Content;
+    TestContent Content{{"ResurrectionTimerDuration", "10"}};
     samples::SamplePlayer Player{Content};
     LayerWatch Layers{Player};
 

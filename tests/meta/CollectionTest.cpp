@@ -103,7 +103,8 @@ TEST_F(Collection, the_deck_has_news_until_they_were_seen) {
     EXPECT_TRUE(Decks().HasChanged());
     Cards().GetCardOrDefault(CardType::FireBall)->SetIsNew(false);
     EXPECT_FALSE(Decks().HasChanged());
-    Cards().AddCard(CardType::BasicAttack, 2, CardObtaining::Battle);   // enough for an upgrade
+    Cards().AddCard(CardType::BasicAttack, Cards().GetCardOrDefault(CardType::BasicAttack)->UpgradeInfo().CardNeed(),
+                    CardObtaining::Battle);
     EXPECT_TRUE(Decks().HasChanged());
     Decks().CheckCard();
     EXPECT_FALSE(Decks().HasChanged());

@@ -1,6 +1,8 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
 #include "engine/ads/AdNetService.h"
+#include "engine/balance/JsonSettingLoader.h"
+#include "meta/cards/CardsService.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/EnergyService.h"
@@ -39,7 +41,15 @@ struct SomeAds final : public virtual engine::IAdNetService {
 };
 
 struct Economy : testing::Test {
-    const TestContent Content;
+    const TestContent Content{{"StartEnergy", "20"},
+                              {"MaxEnergy", "20"},
+                              {"EnergyForDungeon", "5"},
+                              {"OneEnergyRestoreTime", "360"},
+                              {"EnergyCurrencySmallPackRepairCost", "20"},
+                              {"EnergyAdRepairValue", "5"},
+                              {"EnergyAdRepairCountForDay", "3"},
+                              {"AdvertisementCount", "10"},
+                              {"AdvertisementTimeHours", "24"}};
     SavedGame Game{Content};
     SomeAds Ads;
     const bool HasAds = (Game.Services->Borrow<SomeAds, engine::IAdNetService>(Ads), true);
@@ -76,8 +86,11 @@ TEST_F(Economy, upgrades_alone_raise_the_player_until_every_card_is_at_its_highe
         return false;
     };
     while (level.CurrentLevel() < 5) ASSERT_TRUE(upgradeOne()) << "stuck at level " << level.CurrentLevel();
-    EXPECT_EQ(level.CurrentLevelHp(), 56);
-    EXPECT_EQ(Purse.Hard().Value() - hard, 10 + 10 + 10 + 40);
+    const auto levels = Game.Get<engine::IJsonSettingLoader>().GetData<ExperienceLevelDef>();
+    EXPECT_EQ(level.CurrentLevelHp(), levels[4].Hp);
+    int gems = 0;
+    for (int reached = 2; reached <= 5; ++reached) gems += levels[reached - 1].HardRewardValue;
+    EXPECT_EQ(Purse.Hard().Value() - hard, gems);
 
     while (upgradeOne()) {}
     for (const auto& card : cards.AvailableCards()) {
@@ -107,7 +120,8 @@ TEST_F(Economy, a_raised_card_brings_its_experience_before_it_costs_its_price) {
     auto& cards = Game.Get<IPlayerCardsService>();
     auto& level = Game.Get<IExperienceLevelService>();
     const auto card = cards.GetCardOrDefault(CardType::StrongAttack);
-    cards.AddCard(CardType::StrongAttack, 2, CardObtaining::Battle);
+    const auto row = Game.Get<engine::IJsonSettingLoader>().GetData<CardLevelDef>()[0];
+    cards.AddCard(CardType::StrongAttack, row.CommonCardToUpgrade, CardObtaining::Battle);
     level.ExperienceUp(level.LevelExperienceMax() - 1);
 
     std::vector<std::string> story;
@@ -120,7 +134,9 @@ TEST_F(Economy, a_raised_card_brings_its_experience_before_it_costs_its_price) {
     cards.UpgradeCardEvent().SubscribeForever([&] { story.push_back("upgrade"); });
 
     cards.UpgradeCard(*card);
-    EXPECT_EQ(story, (std::vector<std::string>{"level", "Hard 10", "Soft -40", "card 2", "upgrade"}));
+    EXPECT_EQ(story,
+              (std::vector<std::string>{"level", "Hard " + std::to_string(level.GetRewardValue(2)),
+                                        "Soft -" + std::to_string(row.CommonSoftToUpgrade), "card 2", "upgrade"}));
     EXPECT_EQ(card->CurrentCount(), 0);
     EXPECT_THROW(cards.UpgradeCard(*card), std::logic_error);
     EXPECT_EQ(story.size(), 5u);

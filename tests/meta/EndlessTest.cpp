@@ -27,7 +27,11 @@ struct Endless : testing::Test {
     }
     IUserService& User() { return Game->Get<IUserService>(); }
 
-    const TestContent Content;
+    const TestContent Content{{"MaxNumberOfTurns", "15"},
+                              {"RatingRewardConstant", "20"},
+                              {"NumberOfWins", "3"},
+                              {"RatingBoosterCooldown", "8"},
+                              {"RatingPriceToResetCooldown", "40"}};
     scripted::DocumentStore Cloud;   // survives the program
     std::optional<SavedGame> Game;
 };

@@ -9,7 +9,6 @@
 #include "meta/shop/Offers.h"
 #include "meta/shop/offers/UniqueOfferService.h"
 #include "meta/worlds/Worlds.h"
-#include "platform/assets/TextLines.h"
 #include "rules/CardType.h"
 
 using namespace meta;
@@ -35,7 +34,13 @@ struct Offers : testing::Test {
         return DateTime::From(2026, 5, 1, hour) + TimeSpan::FromDays(day - 1);
     }
 
-    const TestContent Content;
+    const TestContent Content{{"RewardShowTime", "00:00:00"},
+                              {"MiniSpecialOfferTimeout", "1440"},
+                              {"DailySpecialOfferTimeout", "2880"},
+                              {"PersonalOfferCounters", "PersonalBlades: 60, PersonalFire: 60, PersonalStorm: 60"},
+                              {"PersonalOfferTimeOut", "2880"},
+                              {"PersonalOfferWinTimeOut", "20"},
+                              {"CommonCardUsingValue", "1"}};
     std::unique_ptr<SavedGame> Game;
 };
 
@@ -74,10 +79,7 @@ TEST_F(Offers, the_calendar_goes_on_for_who_plays_each_day) {
 }
 
 TEST_F(Offers, a_reward_may_have_its_hour) {
-    auto constants = platform::ReadWholeFile(Content.Paths().Content / "balance/BalanceConstant.json", "the constants");
-    const std::string row = "\"RewardShowTime\", \"Value\": \"";
-    constants.replace(constants.find(row) + row.size(), 2, "12");
-    Content.Write("balance/BalanceConstant.json", constants);
+    Content.SetConstant("RewardShowTime", "12:00:00");
     Start(Day(2, 9));
     EXPECT_FALSE(Game->Get<IDailyRewardService>().NeedGetReward());
     Game->Time.Set(Day(2, 12));
@@ -97,10 +99,11 @@ TEST_F(Offers, a_reward_of_the_calendar_is_saved_with_its_mark) {
     Start(Day(2));
     auto& calendar = Game->Get<IDailyRewardService>();
     ASSERT_TRUE(calendar.NeedGetReward());
-    const int before = Game->Get<ICurrencyService>().Soft().Value();
+    const int coins =
+        Game->Get<ICurrencyService>().Soft().Value() + Game->Get<BoosterService>().GetBooster("Day1").Def().Soft;
     ASSERT_FALSE(calendar.ApplyAndGetRewards().GetResult().empty());
     Start(Day(2, 14));   // before anything was shown
-    EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), before + 100);
+    EXPECT_EQ(Game->Get<ICurrencyService>().Soft().Value(), coins);
     EXPECT_FALSE(Game->Get<IDailyRewardService>().NeedGetReward());
 }
 
@@ -122,15 +125,16 @@ TEST_F(Offers, each_day_has_its_offers) {
     universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.2"));
     Game->Get<IOfferMetaService>().OnDungeonPass("Dungeon0.2");
 
+    const int last = Game->Get<BoosterService>().GetBooster("StarterOffer").Def().TimerDuration / (24 * 60);
     const std::pair<int, std::string> days[] = {{1, "StarterOffer FreeBooster"},
-                                                {3, "StarterOffer FreeBooster"},
-                                                {4, "FreeBooster"},   // over
-                                                {5, "MiniSpecial FreeBooster"},
-                                                {6, "FreeBooster"},   // over, too
-                                                {8, "SpecialBlades FreeBooster"},
-                                                {9, "SpecialFire FreeBooster"},
-                                                {10, "SpecialStorm FreeBooster"},
-                                                {11, "SpecialBlades FreeBooster"}};
+                                                {last, "StarterOffer FreeBooster"},
+                                                {last + 1, "FreeBooster"},   // over
+                                                {last + 2, "MiniSpecial FreeBooster"},
+                                                {last + 3, "FreeBooster"},   // over, too
+                                                {last + 5, "SpecialBlades FreeBooster"},
+                                                {last + 6, "SpecialFire FreeBooster"},
+                                                {last + 7, "SpecialStorm FreeBooster"},
+                                                {last + 8, "SpecialBlades FreeBooster"}};
     for (const auto& [day, expected] : days) {
         Start(Day(day, day == 1 ? 13 : 14));
         EXPECT_EQ(onSale(), expected) << "day " << day;
@@ -241,9 +245,9 @@ TEST_F(Offers, the_card_shown_is_the_card_bought_and_only_once) {
 TEST_F(Offers, the_second_pack_is_free_and_what_the_store_delivers_late_counts) {
     auto& shop = Game->Get<IOfferMetaService>();
     auto& purse = Game->Get<ICurrencyService>();
-    purse.ChangeCurrencyValue(CurrencyType::Hard, 200, "test");
-    const int before = purse.Hard().Value();
-    for (const int left : {before - 80, before - 80, before - 160}) {
+    const int price = shop.GetOfferModel("PackFire").Cost.CostValue;
+    purse.ChangeCurrencyValue(CurrencyType::Hard, 2 * price - purse.Hard().Value(), "test");
+    for (const int left : {price, price, 0}) {
         EXPECT_TRUE(shop.TryPurchaseOffer(shop.GetOfferModel("PackFire")).GetResult().Success);
         EXPECT_EQ(purse.Hard().Value(), left);
     }
@@ -303,5 +307,5 @@ TEST_F(Offers, two_taps_pay_once) {
     EXPECT_TRUE(first.GetResult().Success);
     EXPECT_FALSE(shop.TryPurchaseOffer(shown).GetResult().Success);
     EXPECT_EQ(Game->Store.Bought.size(), 1u);
-    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), before + 200);
+    EXPECT_EQ(Game->Get<ICurrencyService>().Hard().Value(), before + shown.Booster->Def().Hard);
 }

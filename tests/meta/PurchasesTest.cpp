@@ -105,7 +105,7 @@ TEST_F(Purchases, real_money_brings_its_product_once_wherever_the_program_is_kil
     EXPECT_FALSE(again.IsDone());
     Game->Store.Complete("Gems1", "Gems1 2");
     EXPECT_TRUE(again.GetResult());
-    EXPECT_EQ(Owned().Hard, before + 80);
+    EXPECT_EQ(Owned().Hard, before + packs.Hard().front()->Value());
 }
 
 TEST_F(Purchases, price_and_product_reach_the_disk_together) {

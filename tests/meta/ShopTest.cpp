@@ -1,5 +1,6 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
 #include "meta/shop/BoosterService.h"
@@ -27,10 +28,9 @@ struct Shop : testing::Test {
         Game.Store.Ready.Raise();
     }
     int Hard() { return Game.Get<ICurrencyService>().Hard().Value(); }
-    Task<bool> BuyGems() {
-        auto& packs = Game.Get<ICurrencyPackService>();
-        return packs.TryBuy(packs.Hard().front());
-    }
+    Ref<CurrencyPackModel> Gems() { return Game.Get<ICurrencyPackService>().Hard().front(); }
+    Task<bool> BuyGems() { return Game.Get<ICurrencyPackService>().TryBuy(Gems()); }
+    const BoosterDef& Booster(const char* id) { return Game.Get<BoosterService>().GetBooster(id).Def(); }
 
     const TestContent Content;
     SavedGame Game{Content};
@@ -56,7 +56,7 @@ TEST_F(Shop, a_purchase_that_fails_gives_nothing_and_frees_the_screens) {
     EXPECT_FALSE(gate->IsUsed());
     EXPECT_EQ(Hard(), before);
     Game.Store.Complete("Gems1");
-    EXPECT_EQ(Hard(), before + 80);
+    EXPECT_EQ(Hard(), before + Gems()->Value());
 }
 
 TEST_F(Shop, a_purchase_is_given_once_and_then_confirmed) {
@@ -66,9 +66,9 @@ TEST_F(Shop, a_purchase_is_given_once_and_then_confirmed) {
     EXPECT_EQ(Game.Store.Bought, std::vector<std::string>{"Gems1"});
     Game.Store.Complete("Gems1");
     EXPECT_TRUE(bought.GetResult());
-    EXPECT_EQ(Hard(), before + 80);
+    EXPECT_EQ(Hard(), before + Gems()->Value());
     EXPECT_EQ(Game.Store.Delivered, std::vector<std::string>{"Gems1"});
-    EXPECT_NE(Game.Get<platform::Preferences>().GetText(SavedGame::kKey).find(std::to_string(before + 80)),
+    EXPECT_NE(Game.Get<platform::Preferences>().GetText(SavedGame::kKey).find(std::to_string(Hard())),
               std::string::npos);
 }
 
@@ -76,7 +76,7 @@ TEST_F(Shop, what_was_paid_in_an_earlier_run_is_given_before_the_prices_are_know
     Game.Get<IInAppService>();
     const int before = Hard();
     Game.Store.Complete("StarterOffer");
-    EXPECT_EQ(Hard(), before + 200);
+    EXPECT_EQ(Hard(), before + Booster("StarterOffer").Hard);
     EXPECT_TRUE(Game.Get<IPlayerCardsService>().HasCard(CardType::FireBall));
     Game.Store.Complete("Unicorn");
     EXPECT_EQ(Game.Store.Delivered, std::vector<std::string>{"StarterOffer"});
@@ -85,12 +85,14 @@ TEST_F(Shop, what_was_paid_in_an_earlier_run_is_given_before_the_prices_are_know
 TEST_F(Shop, coins_cost_gems) {
     auto& packs = Game.Get<ICurrencyPackService>();
     auto& purse = Game.Get<ICurrencyService>();
-    const auto pack = packs.Soft().front();   // 400 for 40
+    const auto pack = packs.Soft().front();
+    const auto row = Game.Get<engine::IJsonSettingLoader>().GetData<CurrencyPackDef>().front();
     const int soft = purse.Soft().Value();
+    purse.ChangeCurrencyValue(CurrencyType::Hard, row.Cost - Hard(), "test");
     EXPECT_TRUE(pack->CanPay());
     EXPECT_TRUE(packs.TryBuy(pack).GetResult());
     EXPECT_FALSE(packs.TryBuy(pack).GetResult());
-    EXPECT_EQ(purse.Soft().Value(), soft + 400);
+    EXPECT_EQ(purse.Soft().Value(), soft + row.Value);
     EXPECT_EQ(Hard(), 0);
     EXPECT_EQ(packs.Hard().front()->LocalizedCostValue(), "N/A $");
     Open();
@@ -107,15 +109,17 @@ TEST_F(Shop, a_booster_gives_all_at_once_and_a_free_one_only_what_is_open) {
         ASSERT_TRUE(free.Success);
         EXPECT_EQ(free.Rewards.back().CardType, CardType::Soft);
     }
-    EXPECT_EQ(soft.Value(), before + 50 * 30);
+    EXPECT_EQ(soft.Value(), before + 50 * Booster("FreeBooster").Soft);
     for (const auto& card : cards.AvailableCards()) EXPECT_EQ(card->GetStats().OpenAfterDungeon, "DefaultLoot");
 
     const auto tooDear = boosters.TryPurchase(Ref(&boosters.GetBooster("Booster3")), false).GetResult();
     EXPECT_FALSE(tooDear.Success);
     EXPECT_TRUE(tooDear.Rewards.empty());
     const auto pack = boosters.TryPurchase(Ref(&boosters.GetBooster("PackFire")), true).GetResult();
-    EXPECT_EQ(pack.Rewards.size(), 4u);
-    EXPECT_EQ(cards.GetCardOrDefault(CardType::Mine)->CurrentCount(), 5);   // the first of six is the card itself
+    EXPECT_EQ(std::ssize(pack.Rewards), 1 + std::ranges::count(Booster("PackFire").MandatoryCards, ','));
+    const auto& inside = boosters.GetBooster("PackFire").MandatoryCards();
+    const int mines = std::ranges::find(inside, CardType::Mine, &CardReward::CardType)->Count;
+    EXPECT_EQ(cards.GetCardOrDefault(CardType::Mine)->CurrentCount(), mines - 1);   // the first is the card itself
 }
 
 TEST_F(Shop, a_long_time_is_told_in_hours) {

@@ -1,5 +1,6 @@
 // A stranger's first hour, by touches alone.
 #include "engine/save/SaveProvider.h"
+#include "meta/balance/Constants.h"
 #include "meta/cards/Collection.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
@@ -43,14 +44,16 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     const Lessons lessons(player);
     ASSERT_TRUE(player.GoOnTo("DungeonResultScreen/Ok")) << "after " << player.Last;
     player.Wait(1);   // it counts
-    EXPECT_EQ(player.Reads("DungeonResultScreen/Soft/Label"), "60");
+    const auto& start = player.Service<meta::IConstantBalanceService>().Values();
+    const int loot = player.Service<meta::IUniverseService>().GetDungeon("TutorialDungeon0")->Def().FirstPassSoftDrop;
+    EXPECT_EQ(player.Reads("DungeonResultScreen/Soft/Label"), std::to_string(loot));
     ASSERT_TRUE(player.GoOnTo("WorldScreen/Play")) << "after " << player.Last;
-    EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), 210);
-    EXPECT_EQ(player.Service<meta::ICurrencyService>().Hard().Value(), 40);
+    EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), start.StartedSoft + loot);
+    EXPECT_EQ(player.Service<meta::ICurrencyService>().Hard().Value(), start.StartedHard);
     player.Keep("first-lobby");
 
     ASSERT_TRUE(player.GoOnUntil([&] { return player.Last == "DungeonInfoScreen/Enter"; }));
-    EXPECT_EQ(player.Service<meta::IEnergyService>().Energy(), 15);
+    EXPECT_EQ(player.Service<meta::IEnergyService>().Energy(), start.StartEnergy - start.EnergyForDungeon);
     player.Wait(5);
 
     // The second lobby has the story, and the lesson about the deck.

@@ -12,6 +12,7 @@
 #include "platform/audio/Audio.h"
 #include "play/Beginner.h"
 #include "play/Veteran.h"
+#include "rules/CardType.h"
 #include "rules/flow/EnemyLifecycleController.h"
 #include "rules/map/Health.h"
 #include "rules/records/Choices.h"
@@ -45,7 +46,8 @@ TEST(Lobby, teaches_the_deck_once_wherever_the_program_was_closed) {
     EXPECT_TRUE(lessons.IsSet(meta::TutorialFlag::DeckTutorialPassed));
     EXPECT_TRUE(lessons.IsSet(meta::TutorialFlag::FinishMessageShown));
     EXPECT_EQ(player.Service<meta::IDeckMetaService>().CurrentDeck().Cards.size(), 10u);
-    EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), coins - 40);   // for one upgrade
+    const auto upgrade = player.Service<meta::ICardsService>().GetUpgradeInfo(battle::CardType::BasicAttack, 0, 1);
+    EXPECT_EQ(player.Service<meta::ICurrencyService>().Soft().Value(), coins - upgrade.Price);
 }
 
 TEST(Lobby, has_what_a_run_was_worth_once_wherever_the_program_was_closed) {

@@ -342,13 +342,13 @@ TEST_F(Deck, pages_end_where_the_cards_end) {
 
 TEST_F(Deck, a_special_card_tells_its_price_as_soon_as_that_is_too_high) {
     auto& purse = Get<meta::ICurrencyService>();
-    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, 120, "test");
     Get<meta::IPlayerCardsService>().AddCard(Pray, 1, CardObtaining::Battle);
+    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, Card(Pray).UpgradeInfo().Price - purse.Hard().Value(), "test");
     Tab->UnFocus();
     Forget(Tab->Focus({}), "the tab");
     const auto& price = *Shown(Pray).Owner().Find("Face/Price");
     EXPECT_FALSE(price.IsActive());
-    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, -60, "for torches");
+    purse.ChangeCurrencyValue(meta::CurrencyType::Hard, -1, "for torches");
     EXPECT_TRUE(price.IsActive());
 }
 
