@@ -11,6 +11,7 @@
 #include "meta/heroes/HeroTables.h"
 #include "meta/heroes/Screens.h"
 #include "meta/player/Currency.h"
+#include "meta/player/ExperienceLevelDef.h"
 #include "meta/player/Player.h"
 #include "meta/shop/InApp.h"
 #include "meta/shop/Offers.h"
@@ -69,7 +70,8 @@ TEST_F(LobbyScreens, the_bar_above_leads_to_shop_level_and_torches_once_it_may_b
     EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::Shop);
     Tap("Stats/Level");
     EXPECT_TRUE(Find("Details").IsActive());
-    EXPECT_EQ(Find("Details/Page/Sheet/Content/Title/Label").Get<platform::Text>()->GetText(), "Level 1 of 40");
+    EXPECT_EQ(Find("Details/Page/Sheet/Content/Title/Label").Get<platform::Text>()->GetText(),
+              "Level 1 of " + std::to_string(Table<meta::ExperienceLevelDef>().size()));
     Pass(0.4f);
     Tap("Details/Page/Sheet/Close");
     EXPECT_FALSE(Find("Details").IsActive());
@@ -329,18 +331,20 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     };
     const auto popup = [this] { return Player.Ui().Root().GetInChildren<screens::DungeonInfoScreen>(); };
     auto& universe = Player.Services->Get<meta::IUniverseService>();
-    for (const char* id : {"Dungeon0.3", "Dungeon0.4"}) universe.MarkDungeonPass(*universe.GetDungeon(id));
+    const auto& world = universe.GetDungeon("Dungeon0.1")->World();
+    for (const auto& dungeon : world.Dungeons()) universe.MarkDungeonPass(*dungeon);
+    const auto& texts = Player.Services->Get<platform::Localization>();
+    const std::string valley = texts.Text(world.Def().Name), mines = texts.Text(world.Next()->Def().Name);
     const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
     Pass(0.4f);
 
-    const auto coming =
-        tab->Focus(meta::PassedDungeon{base::Ref(universe.GetDungeon("Dungeon0.4")),
-                                       []() -> base::Task<> { throw std::runtime_error("the story has no words"); }});
-    EXPECT_EQ(title(), "1. The Sleepless Vale");
+    const auto coming = tab->Focus(meta::PassedDungeon{
+        world.Dungeons().back(), []() -> base::Task<> { throw std::runtime_error("the story has no words"); }});
+    EXPECT_EQ(title(), valley);
     Tap("WorldScreen/Play");
     Pass(2);
     EXPECT_TRUE(coming.IsDone());
-    EXPECT_EQ(title(), "2. The Red Mines");
+    EXPECT_EQ(title(), mines);
     EXPECT_EQ(popup(), nullptr);
 
     Tap("WorldScreen/Play");
@@ -354,7 +358,7 @@ TEST_F(LobbyScreens, the_map_goes_on_to_the_next_world_and_answers_again_whateve
     EXPECT_TRUE(Player.Lobby.Interactable);
     Tap("WorldScreen/Prev");
     Pass(1);
-    EXPECT_EQ(title(), "1. The Sleepless Vale");
+    EXPECT_EQ(title(), valley);
 }
 
 TEST_F(LobbyScreens, the_map_answers_while_it_is_bound) {

@@ -23,6 +23,7 @@ struct Shopkeeper final : public virtual IPaymentService {
 
 TEST(Campaign, the_last_dungeon_of_a_world_opens_the_next_world_for_good) {
     const TestContent content;
+    std::string valley;
     const auto open = [](IUniverseService& universe) {
         std::string ids;
         for (const auto& dungeon : universe.Dungeons()) ids += dungeon->Open() ? dungeon->Def().Id + " " : "";
@@ -32,18 +33,20 @@ TEST(Campaign, the_last_dungeon_of_a_world_opens_the_next_world_for_good) {
         SavedGame game(content);
         auto& universe = game.Get<IUniverseService>();
         EXPECT_EQ(open(universe), "Dungeon0.1 ");
-        game.Get<UniverseService>().OpenDungeon("Dungeon0.4");
+        IDungeonModel& last = *universe.GetDungeon("Dungeon0.1")->World().Dungeons().back();
+        game.Get<UniverseService>().OpenDungeon(last.Def().Id);
+        for (const auto& dungeon : last.World().Dungeons()) valley += dungeon->Def().Id + " ";
         game.Analytics.Events.clear();
-        universe.MarkDungeonPass(*universe.GetDungeon("Dungeon0.4"));
+        universe.MarkDungeonPass(last);
         EXPECT_EQ(game.Analytics.Events,
                   (std::vector<scripted::LoggedEvent>{{"player_unlock_location_world_2", {}},
                                                       {"player_unlock_location_dungeon_11", {}}}));
     }
     SavedGame again(content);
     auto& universe = again.Get<IUniverseService>();
-    EXPECT_EQ(open(universe), "Dungeon0.1 Dungeon0.2 Dungeon0.3 Dungeon0.4 Dungeon1.1 ");
+    EXPECT_EQ(open(universe), valley + "Dungeon1.1 ");
     EXPECT_EQ(universe.LastOpenWorld().Def().Id, "World2");
-    EXPECT_EQ(universe.LastPassedDungeon()->Def().Id, "Dungeon0.4");
+    EXPECT_TRUE(valley.ends_with(universe.LastPassedDungeon()->Def().Id + " "));
 }
 
 TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {

@@ -76,7 +76,8 @@ TEST_F(UiTest, tags_are_no_characters_and_literal_text_has_none) {
     const auto inkOf = [&](int i) { return text.Styles[text.Characters[std::size_t(i)].Style].Ink; };
     EXPECT_FALSE(inkOf(0));
     EXPECT_NEAR(inkOf(1)->a, 0.5f, 0.01f);
-    EXPECT_EQ(inkOf(2), Colour(0xFFC95C));
+    EXPECT_EQ(inkOf(2), Colour::Parse("saffron"));
+    EXPECT_EQ(Colour::Parse("#FFC95C"), Colour(0xFFC95C));
     EXPECT_EQ(inkOf(3), inkOf(1));
     EXPECT_FALSE(inkOf(4));
 }

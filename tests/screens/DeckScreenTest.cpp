@@ -34,12 +34,17 @@ protected:
 
     CardDeckScreen& View() { return *Program.Ui().Root().GetInChildren<CardDeckScreen>(); }
     std::vector<CardType> Stored() { return Get<meta::IDeckMetaService>().CurrentDeck().Cards; }
-    /// What the ten places show, from left to right: "4 Strike ... -".
+    /// What the ten places show, from left to right: "StPi...-", whatever the cards are called now.
     std::string Slots() {
+        std::map<std::string, std::string> signs;
+        const std::pair<CardType, const char*> cards[] = {
+            {BasicAttack, "St"}, {StrongAttack, "Pi"}, {Healing, "He"}, {Shield, "Sh"}, {Grenade, "Gr"}};
+        for (const auto& [type, sign] : cards)
+            signs[Get<platform::Localization>().Text(Card(type).GetStats().Name)] = sign;
         std::string text;
         for (const auto& slot : View().Slots) {
             const platform::SceneObject& filled = *slot->Owner().Find("Slot/Filled");
-            text += filled.IsActive() ? filled.Find("Name")->Get<platform::Text>()->GetText().substr(0, 2) : "-";
+            text += filled.IsActive() ? signs[filled.Find("Name")->Get<platform::Text>()->GetText()] : "-";
         }
         return text;
     }
