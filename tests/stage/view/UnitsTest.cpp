@@ -1,10 +1,12 @@
 #include "UnitBoard.h"
 #include "base/log/EngineLog.h"
+#include "engine/game/EnumUtils.h"
 #include "platform/animator/FigureAnimator.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/EnemyType.h"
+#include "rules/EnumText.h"
 #include "rules/still/StillScene.h"
 #include "stage/view/units/BasicHealthBar.h"
 #include "stage/view/units/EnemyView.h"
@@ -115,9 +117,9 @@ TEST_F(Units, a_clip_tells_each_of_its_blows_and_then_its_end) {
 
 TEST_F(Units, blows_land_in_the_middle_of_their_gestures) {
     using enum AnimationEventType;
-    for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {
-        SCOPED_TRACE(type);
-        const auto foe = Enter(static_cast<EnemyType>(type));
+    for (const auto type : engine::EnumUtils::GetValues<EnemyType>()) {
+        SCOPED_TRACE(EnumText(type));
+        const auto foe = Enter(type);
         EXPECT_TRUE(Reaches(Cast, foe->AttackAnimation({})));
         EXPECT_TRUE(Reaches(Cast, foe->PlayAbility({})));
         foe->Dispose();
@@ -305,12 +307,12 @@ TEST(UnitLooks, a_dungeon_s_own_look_goes_first_also_for_elites) {
 }
 
 TEST_F(Units, every_kind_can_enter_act_and_leave) {
-    for (int type = 0; type <= static_cast<int>(EnemyType::SkeletonArcherFire); ++type) {
+    for (const auto type : engine::EnumUtils::GetValues<EnemyType>()) {
         for (const EnemyMode mode : {EnemyMode::Default, EnemyMode::Elite}) {
-            SCOPED_TRACE(type);
+            SCOPED_TRACE(EnumText(type));
             const auto enemy = New<UnitBoard::Enemy>(*Board.Time, 9, 1);
-            const auto view = Board.Units->GetView(static_cast<EnemyType>(type), mode);
-            EXPECT_EQ(view->Size(), StillScene().GetView(static_cast<EnemyType>(type), mode)->Size());
+            const auto view = Board.Units->GetView(type, mode);
+            EXPECT_EQ(view->Size(), StillScene().GetView(type, mode)->Size());
             view->SetPresenter(*enemy);
             const auto whole =
                 WhenAll(view->SpawnAnimationAsync({}), Whole(view->AttackAnimation({})), Whole(view->PlayAbility({})),
@@ -320,9 +322,9 @@ TEST_F(Units, every_kind_can_enter_act_and_leave) {
             view->Dispose();
         }
     }
-    for (int type = 1; type <= static_cast<int>(ObstacleType::FireDragon); ++type) {
-        SCOPED_TRACE(type);
-        const auto view = Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = static_cast<ObstacleType>(type)});
+    for (const auto type : engine::EnumUtils::GetValues<ObstacleType>()) {
+        SCOPED_TRACE(EnumText(type));
+        const auto view = Board.Units->GetView(ObstacleSpawnInfo{.ObstacleType = type});
         const auto entered = view->PlayEntryEffectAsync({});
         Board.Run(2, 0.1f);
         EXPECT_TRUE(entered.IsDone());
