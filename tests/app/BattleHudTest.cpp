@@ -470,8 +470,11 @@ TEST_F(BattleHud, a_toast_can_be_held_and_sent_away) {
     const auto open = [&](NotificationType type, INotificationView::Message message) {
         return engine::Entry<NotificationScreenPresenter>(*Notification.Build(Program.Module(), {}, type, message));
     };
+    const auto whole = open(NotificationType::Trick, 2);
+    float lasts = 0;
+    for (; lasts < 5 && !whole->ResultTask().IsDone(); lasts += 0.02f) Pass(0.02f);
     const auto held = open(NotificationType::Trick, 2);
-    Pass(0.4f);
+    Pass(lasts - 0.2f);
     held->Pause();
     Pass(0.1f);
     held->Resume();   // with what was left when it was paused

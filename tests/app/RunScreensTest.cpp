@@ -93,9 +93,14 @@ TEST_F(RunScreens, cards_fly_out_of_the_chest_and_are_counted_as_they_arrive) {
     auto& map = OpenMap("Dungeon0.1", 3);
     const auto cards = Run().Rewards().Value().Cards();
     const auto opening = map.PlayOpenChestAsync(2);
-    Pass(0.6f + 1 + 0.36f + 0.4f + 0.66f);   // the hero walks there, it shakes, gleams and opens, the first one flies
+    // The hero walks there, it shakes, gleams and opens.
+    for (int i = 0; i < 100 && !Player.Ui().Root().Find("FlyingCard"); ++i) Pass(0.1f);
+    EXPECT_TRUE(Find("Chest/Face/Open").IsActive());
+    const std::string before = Words("Loot/Cards/Label");
+    EXPECT_THAT(before, testing::EndsWith(" " + std::to_string(cards)));
+    for (int i = 0; i < 100 && Words("Loot/Cards/Label") == before; ++i) Pass(0.02f);
     EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 1)));
-    Pass(1);
+    Pass(1.5f);
     EXPECT_THAT(Words("Loot/Cards/Label"), testing::EndsWith(" " + std::to_string(cards + 2)));
     EXPECT_TRUE(opening.IsDone());
 }

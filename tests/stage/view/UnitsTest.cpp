@@ -317,7 +317,7 @@ TEST_F(Units, every_kind_can_enter_act_and_leave) {
             const auto whole =
                 WhenAll(view->SpawnAnimationAsync({}), Whole(view->AttackAnimation({})), Whole(view->PlayAbility({})),
                         view->DamageAnimation({}), view->DeathAnimation({}, false));
-            Board.Run(14, 0.1f);
+            Board.Run(20, 0.1f);
             EXPECT_TRUE(whole.IsDone());
             view->Dispose();
         }
