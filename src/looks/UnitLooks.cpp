@@ -98,17 +98,22 @@ void AddUnitCheck(platform::ContentCheck& check, Container& services) {
     check.Add("looks of units", [&services](const platform::ContentCheck::Report& report) {
         auto& looks = services.Get<UnitLooks>();
         const auto& paths = services.Get<platform::ContentPaths>();
+        const auto checkClips = [&](const std::string& figure, const std::string& whose) {
+            const std::string clips = "clips/" + figure.substr(0, figure.find(' ')) + ".clips";
+            if (!std::filesystem::exists(paths.Content / clips))
+                report.Tell(clips + ": this file is missing, and " + whose + " could not move");
+        };
+        for (const HeroSkinView& hero : looks.Heroes()) checkClips(hero.Figure, hero.SkinId);
         Random chance(1);
         for (const EnemyType type : engine::EnumUtils::GetValues<EnemyType>()) {
             if (!looks.HasPresenter(type)) {
                 report.Tell("config/EnemyViews.json has no line for " + EnumText(type));
                 continue;
             }
-            report.Try([&] {
-                const std::string& figure = looks.Enemy(type, EnemyMode::Default, {}, chance).Figure;
-                const std::string clips = "clips/" + figure.substr(0, figure.find(' ')) + ".clips";
-                if (!std::filesystem::exists(paths.Content / clips))
-                    report.Tell(clips + ": this file is missing, and " + EnumText(type) + " could not move");
+            report.Try([&] { checkClips(looks.Enemy(type, EnemyMode::Default, {}, chance).Figure, EnumText(type)); });
+            report.Try([&] {   // a hard room makes an elite of anybody
+                const EnemyLook& look = looks.Enemy(type, EnemyMode::Elite, {}, chance);
+                platform::FigureReader(paths).Read(look.FigureOf(EnemyMode::Elite));
             });
         }
         for (const ObstacleType type : engine::EnumUtils::GetValues<ObstacleType>())

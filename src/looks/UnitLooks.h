@@ -96,6 +96,7 @@ public:
     explicit UnitLooks(platform::ContentPaths paths);
 
     const HeroSkinView& Hero(const HeroLook& look) const;
+    const std::vector<HeroSkinView>& Heroes() const noexcept { return _heroes; }
     /// The dungeon's own lines first; without one for elites they have that of the others.
     const EnemyLook& Enemy(EnemyType type, EnemyMode mode, std::string_view dungeon, Random& chance) const;
     bool HasPresenter(EnemyType type) const noexcept;   // a look of that kind, whatever its mode
