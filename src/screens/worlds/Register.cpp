@@ -7,7 +7,9 @@
 #include "meta/player/Player.h"
 #include "meta/worlds/WorldSettingsService.h"
 #include "platform/audio/Audio.h"
+#include "platform/figures/FigureReader.h"
 #include "platform/localization/Localization.h"
+#include "platform/scenery/ScenePicture.h"
 #include "platform/tween/Tweens.h"
 #include "screens/worlds/ComicsScreen.h"
 #include "screens/worlds/DungeonInfoScreen.h"
@@ -28,6 +30,17 @@ void AddWorlds(engine::Host& host) {
             if (world.Hiding) continue;
             for (std::size_t reached = 1; reached <= std::max<std::size_t>(world.DungeonsIds.size(), 1); ++reached)
                 checks.CheckNames({{ContentKind::Scene, WorldMap::SceneOf(world.Id, reached), place}}, report);
+            report.Try([&] {
+                const auto& paths = services.template Get<platform::ContentPaths>();
+                const std::string map = platform::ReadScene(paths, WorldMap::SceneOf(world.Id, 1)).Place;
+                const auto joints = platform::FigureReader(paths).Read(map).Joints;
+                for (const auto& dungeon : world.DungeonsIds) {
+                    checks.CheckNames({{ContentKind::Scene, "Dungeons/" + dungeon, place}}, report);   // on its page
+                    if (!world.InDevelopment &&   // whose plates are hidden
+                        std::ranges::none_of(joints, [&](const auto& joint) { return joint.Name == dungeon; }))
+                        report.Tell("rooms/" + map + ".txt: the map has no joint " + dungeon);
+                }
+            });
         }
     });
 }
