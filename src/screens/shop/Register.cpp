@@ -1,5 +1,6 @@
 #include "screens/Register.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/ui/AddScreen.h"
@@ -19,6 +20,10 @@
 
 namespace screens {
 
+static platform::ContentMention PictureOf(const meta::PricedItem& ware, const char* table) {
+    return {ContentKind::Picture, "item:" + ware.Id(), {std::make_shared<std::string>(table)}};
+}
+
 void AddShop(engine::Host& host) {
     using engine::UiLayers;
     host.Components.Add<WareView>();
@@ -35,12 +40,17 @@ void AddShop(engine::Host& host) {
     host.Checks.Add("names of wares", [&services = *host.Services,
                                        &checks = host.Checks](const platform::ContentCheck::Report& report) {
         const auto& texts = services.Get<platform::Localization>();
+        const auto& packs = services.Get<meta::ICurrencyPackService>();
+        const auto& caskets = services.Get<meta::IConstantBalanceService>().Values().ShopBoosterPacksIds;
+        for (const auto* list : {&packs.Soft(), &packs.Hard()})
+            for (const auto& pack : *list)
+                checks.CheckNames({PictureOf(*pack, "balance/CurrencyPackDef.json")}, report);
         for (const auto& booster : services.Get<meta::BoosterService>().Boosters()) {
-            if (booster->Def().OfferType == meta::OfferType::UniqueOffer) continue;   // its card has a name
-            if (booster->Def().OfferType == meta::OfferType::CardOffer) {
-                const platform::TextPlace place{std::make_shared<std::string>("balance/BoosterDef.json")};
-                checks.CheckNames({{ContentKind::Picture, "item:" + booster->Id(), place}}, report);
-            }
+            const auto kind = booster->Def().OfferType;
+            if (kind == meta::OfferType::UniqueOffer) continue;   // its card has a name
+            if (kind == meta::OfferType::CardOffer || kind == meta::OfferType::FreeOffer ||
+                std::ranges::count(caskets, booster->Id()))   // all others are shown by what is in them
+                checks.CheckNames({PictureOf(*booster, "balance/BoosterDef.json")}, report);
             const auto term = WareTexts::NameTerm(booster->Id());
             if (!texts.Has(term)) report.Tell("balance/BoosterDef.json: " + booster->Id() + " needs the text " + term);
         }
