@@ -1,5 +1,7 @@
 #include "looks/CardViewConfig.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -51,7 +53,8 @@ static void CheckWords(Container& services, const platform::ContentCheck::Report
             text.SetText(texts.TextIn(language, term));
             const glm::vec2 room = text.Owner().Rect()->Size();
             if (text.TypeSize() < least || text.SizeWithin(room.x).y > room.y + 1)
-                report.Tell("texts/Cards.txt: " + term + " (" + language.Code + ") is too long for a card");
+                report.Tell(fmt::format("texts/Cards.txt: {} ({}) does not fit on a card in letters of {}", term,
+                                        language.Code, least));
         }
     };
     for (const CardType type : engine::EnumUtils::GetValuesExcept({CardType::None})) {
