@@ -21,9 +21,8 @@ constexpr std::pair<std::string_view, float EffectLayer::*> kNumbers[] = {
     {"tall", &EffectLayer::Tall},       {"around", &EffectLayer::Around}, {"near", &EffectLayer::Near},
     {"fan", &EffectLayer::Fan},         {"drag", &EffectLayer::Drag},     {"fall", &EffectLayer::Fall},
     {"spin", &EffectLayer::Spin},       {"turn", &EffectLayer::Turn},     {"stretch", &EffectLayer::Stretch},
-    {"stagger", &EffectLayer::Stagger}, {"bounce", &EffectLayer::Bounce}, {"rock", &EffectLayer::Rock},
-    {"tilt", &EffectLayer::Tilt},       {"width", &EffectLayer::Width},   {"alpha", &EffectLayer::Alpha},
-    {"out", &EffectLayer::Out},         {"power", &EffectLayer::Power}};
+    {"stagger", &EffectLayer::Stagger}, {"tilt", &EffectLayer::Tilt},     {"width", &EffectLayer::Width},
+    {"alpha", &EffectLayer::Alpha},     {"out", &EffectLayer::Out},       {"power", &EffectLayer::Power}};
 constexpr std::pair<std::string_view, glm::vec2 EffectLayer::*> kPairs[] = {{"size", &EffectLayer::Size},
                                                                             {"speed", &EffectLayer::Speed},
                                                                             {"rise", &EffectLayer::Rise},
@@ -47,7 +46,6 @@ void ReadOption(TextLines& line, EffectLayer& layer) {
     else if (word == "n") layer.Count = line.Count("the number of particles");
     else if (word == "at") layer.From = line.Three();
     else if (word == "reach") layer.Size.x = line.Number();   // of a light, or how far a bolt strays
-    else if (word == "home") layer.Home = line.Two(), layer.Goal = line.Three();
     else if (word == "core") {
         const std::string_view digits = line.Word("a colour like F6982A");
         layer.Core = ColourOf(digits);

@@ -114,13 +114,8 @@ void Shower::Move(Particle& p) const noexcept {
     const vec3 out = _facing * vec3(std::sin(aside), 0, std::cos(aside));
     p.Way = out * std::cos(rise) + vec3(0, std::sin(rise), 0);
 
-    // What bounces lies still where it first came down.
-    const bool bounces = layer.Bounce > 0;
-    const float air = bounces && layer.Fall > 0 ? std::min(t, 2 * speed * std::sin(rise) / layer.Fall + .01f) : t;
-    const float way = bounces          ? speed * air
-                      : layer.Drag > 0 ? speed * (1 - std::exp(-layer.Drag * t)) / layer.Drag
-                                       : speed * t;
-    p.Place = from + out * layer.Around + p.Way * way - vec3(0, .5f * layer.Fall * air * air, 0);
+    const float way = layer.Drag > 0 ? speed * (1 - std::exp(-layer.Drag * t)) / layer.Drag : speed * t;
+    p.Place = from + out * layer.Around + p.Way * way - vec3(0, .5f * layer.Fall * t * t, 0);
     p.Velocity = p.Way * speed * std::exp(-layer.Drag * t) - vec3(0, layer.Fall * t, 0);
 
     if (layer.Orbit.x != 0) {
@@ -128,17 +123,6 @@ void Shower::Move(Particle& p) const noexcept {
         const float turn =
             glm::radians(360.f) * (layer.Orbit.x * t + i / static_cast<float>(layer.Count) + layer.Orbit.y * i);
         p.Place = from + vec3(std::sin(turn) * layer.Around, p.Way.y * way, std::cos(turn) * layer.Around);
-    }
-    if (bounces) {
-        constexpr float kHop = .22f;   // seconds of the one small hop after it has come down
-        const float rest = t - air;
-        p.Place.y = std::max(p.Place.y, _place.At.y + .04f) +
-                    (rest > 0 && rest < kHop ? layer.Bounce * 6 * rest * (kHop - rest) : 0);
-    }
-    const float leaves = layer.Home.x + static_cast<float>(p.Number) * .018f;
-    if (layer.Home.y > 0 && t > leaves) {
-        const float share = std::min(1.f, (t - leaves) / layer.Home.y);
-        p.Place = glm::mix(p.Place, _place.At + _facing * layer.Goal, share * share);
     }
     p.Size = glm::mix(layer.Size.x, layer.Size.y, 1 - (1 - p.Age) * (1 - p.Age)) * (layer.Count > 1 ? p.Own.Size : 1);
 }
@@ -152,10 +136,9 @@ void Shower::AddPieceOf(const Particle& p) {
                                                     Scaled(vec3(p.Size * std::min(1.f, p.Left * 3)))});
         return;
     }
-    const float tumble = layer.Bounce > 0 ? 0 : layer.Spin * t * (.5f + .5f * std::abs(p.Own.Spin));
-    const float rocking = layer.Rock * std::sin(t * 34 + static_cast<float>(p.Number) * 2) * std::max(0.f, 1 - t);
+    const float tumble = layer.Spin * t * (.5f + .5f * std::abs(p.Own.Spin));
     _picture.Solids.push_back({layer.Piece, Moved(p.Place) * TurnedY(p.Own.Turn + layer.Spin * t * p.Own.Spin) *
-                                                TurnedX(layer.Turn + tumble + rocking) *
+                                                TurnedX(layer.Turn + tumble) *
                                                 Scaled(vec3(p.Size * std::min(1.f, p.Left * 1.5f)))});
 }
 

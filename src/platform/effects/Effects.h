@@ -49,12 +49,10 @@ struct EffectLayer {
 
     glm::vec2 Speed{0}, Rise{0};   // Rise: the angle above the floor
     float Fan = 360;               // how wide they spread about the blow's direction
-    float Drag = 0, Fall = 0, Spin = 0, Turn = 0, Stretch = 0, Bounce = 0, Rock = 0;
+    float Drag = 0, Fall = 0, Spin = 0, Turn = 0, Stretch = 0;
     bool Stuck = false;   // a piece that trembles where it hit, along the blow
     glm::vec2 Orbit{0};   // turns a second, and what part of a turn lies between two particles (0: even)
-    glm::vec2 Home{0};    // when they fly to Goal, and how long
-    glm::vec3 Goal{0};
-    glm::vec2 Arc{0};   // of a ribbon: from and to
+    glm::vec2 Arc{0};     // of a ribbon: from and to
     float Tilt = 0, Width = .12f;
 
     std::vector<glm::vec3> Colours;   // passed through during its life; as written, not linear

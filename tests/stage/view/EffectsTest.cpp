@@ -61,7 +61,7 @@ protected:
                 <ComplexEffectPlayer startOnQueue="false">
                   <effectQueue> <stage effects="Flash"/> </effectQueue>
                 </ComplexEffectPlayer>
-                <Object name="Flash"> <ParticleEffectPlayer/> <ParticleSystem effect="blunt"/> </Object>
+                <Object name="Flash"> <ParticleEffectPlayer/> <ParticleSystem effect="bash"/> </Object>
               </Object>
             </Object>)");
         Program.emplace(Content.Paths(), Content.Preferences(), "en");
