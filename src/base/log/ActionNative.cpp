@@ -20,16 +20,6 @@ void HandlerList::Remove(const std::shared_ptr<Handler>& handler) {
     before = std::exchange(_handlers, changed->empty() ? nullptr : std::move(changed));
 }
 
-void HandlerList::RemoveAll() {
-    std::shared_ptr<const Handlers> before;
-    {
-        const std::lock_guard lock(_lock);
-        before = std::exchange(_handlers, nullptr);
-    }
-    if (!before) return;
-    for (const auto& handler : *before) handler->Active = false;
-}
-
 std::shared_ptr<const HandlerList::Handlers> HandlerList::Read() const {
     const std::lock_guard lock(_lock);
     return _handlers;

@@ -19,7 +19,6 @@ public:
 
     void Add(std::shared_ptr<Handler> handler);
     void Remove(const std::shared_ptr<Handler>& handler);
-    void RemoveAll();
     /// The handlers as they stand now; later changes make a new list. None at all: null.
     std::shared_ptr<const Handlers> Read() const;
 
@@ -88,7 +87,6 @@ public:
         return list;
     }
     bool HasHandlers() const { return _handlers->Read() != nullptr; }
-    void RemoveAll() { _handlers->RemoveAll(); }
 
 private:
     struct Entry : HandlerList::Handler {
