@@ -15,8 +15,8 @@ class AnimationLibrary;
 class UserInterface;
 
 /// Moves its object by name, on top of the place, size and turn that templates, layouts and code give it. The moves
-/// stand in content/clips/Moves.clips, for all screens: Grow, PageIn, PageOut, Unfold, RowIn, TurnAway, TurnIn, Pop,
-/// Call, Refuse ...
+/// stand in content/clips/Moves.clips, for all screens: Grow, PageOut, Unfold, RowIn, TurnAway, TurnIn, Pop, Call,
+/// Refuse ...
 ///
 ///     <Moves onShow="RowIn" apart="0.04"/>           each time it appears; rows one after the other
 ///     View().Price->Play("Refuse");
