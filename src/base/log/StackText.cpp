@@ -1,5 +1,9 @@
 #include "base/log/StackText.h"
 
+#include <dlfcn.h>
+#include <fmt/format.h>
+#include <unwind.h>
+
 #include <boost/stacktrace/stacktrace.hpp>
 #ifdef BACKTRACE_HEADER
 #include BACKTRACE_HEADER
@@ -8,7 +12,31 @@
 namespace base {
 
 std::string StackText(std::size_t skipped) {
-    return boost::stacktrace::to_string(boost::stacktrace::stacktrace(skipped + 1, 64));
+    struct Walk {
+        std::size_t Skipped;
+        int Number = 0;
+        std::string Text{};
+    } walk{skipped + 1};
+    const auto take = [](_Unwind_Context* context, void* to) {
+        auto& [skipped, number, text] = *static_cast<Walk*>(to);
+        // A stack holds where its calls return to, which is the next line already; but not where a signal came.
+        int isExact = 0;
+#ifdef __arm__   // does not tell
+        const auto address = _Unwind_GetIP(context);
+#else
+        const auto address = _Unwind_GetIPInfo(context, &isExact);
+#endif
+        if (address == 0 || number == 64) return _URC_END_OF_STACK;
+        if (skipped > 0) return --skipped, _URC_NO_REASON;
+        const boost::stacktrace::frame call(reinterpret_cast<const void*>(address));
+        Dl_info file{};
+        dladdr(call.address(), &file);
+        const auto place = address - reinterpret_cast<std::uintptr_t>(file.dli_fbase) - (isExact ? 0 : 1);
+        text += fmt::format("{:2}# {} {:#x}\n", number++, boost::stacktrace::to_string(call), place);
+        return _URC_NO_REASON;
+    };
+    _Unwind_Backtrace(take, &walk);
+    return walk.Text;
 }
 
 #ifdef BACKTRACE_HEADER
