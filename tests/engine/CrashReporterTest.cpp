@@ -71,14 +71,16 @@ TEST_F(Crashes, one_on_another_thread_is_reported_at_once_and_ends_the_game_with
     EXPECT_TRUE(Device.HasQuit);
 }
 
-TEST_F(Crashes, an_exception_that_nothing_catches_is_reported_before_the_program_dies) {
-    const auto die = [&] {
+TEST_F(Crashes, what_nothing_catches_is_reported_before_the_program_dies) {
+    const auto die = [&](void (*fail)()) {
         CrashReporter reporter(Frames, Device, Clock);
-        std::thread([] { throw std::runtime_error("lost on a thread"); }).join();
+        fail();
     };
-    EXPECT_EXIT(die(), testing::KilledBySignal(SIGABRT), "");
-    ASSERT_EQ(Reports().size(), 1u);
-    EXPECT_THAT(Reports()[0], testing::HasSubstr("lost on a thread"));
+    const auto loseException = [] { std::thread([] { throw std::runtime_error("lost on a thread"); }).join(); };
+    EXPECT_EXIT(die(loseException), testing::KilledBySignal(SIGABRT), "");
+    EXPECT_EXIT(die(std::abort), testing::KilledBySignal(SIGABRT), "");   // a sanitizer keeps the other signals
+    EXPECT_THAT(Reports(), testing::UnorderedElementsAre(testing::HasSubstr("lost on a thread"),
+                                                         testing::HasSubstr("\nAborted\n")));
 }
 
 TEST_F(Crashes, the_next_start_hands_reports_on_and_keeps_what_cannot_be_sent) {
