@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "base/log/EngineLog.h"
+#include "engine/diagnostics/Profile.h"
 #include "engine/precedents/PrecedentRegistry.h"
 #include "engine/runtime/Cancel.h"
 #include "engine/ui/InteractableGates.h"
@@ -99,6 +100,7 @@ Task<> ScreenBase::ShowInLayerAsync() { return ShowBy(&LifecycleMethods::InvokeA
 Task<> ScreenBase::ShowBy(Invoke invoke) {
     Task<> show;
     {
+        PROFILE_NAMED(_viewName);
         const ScopedUse hold(HoldFingers());
         try {
             ShowView();

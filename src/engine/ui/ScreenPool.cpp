@@ -2,14 +2,12 @@
 
 #include <stdexcept>
 
-#include "engine/diagnostics/Profile.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/templates/Templates.h"
 
 namespace engine {
 
 IScreenView& ScreenPool::Rent(const std::string& viewName, platform::SceneObject& parent, Container& services) {
-    PROFILE_NAMED(viewName);
     const std::string name = _folder + viewName;
     platform::SceneObject& object = _sceneObjectPool.Rent(name, &parent);
     auto* view = object.Get<IScreenView>();
