@@ -78,9 +78,12 @@ TEST(ContentCheck, counts_how_often_a_look_is_used_for_each_room) {
     EXPECT_THAT(app::FindContentFaults(content.Paths()), testing::IsEmpty());
 }
 
-TEST(ContentCheck, names_a_sound_that_the_program_plays_by_itself) {
+TEST(ContentCheck, names_a_sound_or_text_that_the_program_asks_for_by_itself) {
     const TestContent content;
-    content.Write("../src/screens/Bell.cpp", "\n_audio.Play(\"event:/UI/button\"), _audio.Play(\"event:/UI/buton\");");
+    content.Write("../src/screens/Bell.cpp",
+                  "\n_audio.Play(\"event:/UI/button\"), _audio.Play(\"event:/UI/buton\");"
+                  "\nText(\"KEY_NO_VIDEO\"), Text(\"KEY_NO_VIDOE\"), Text(\"KEY_OFFER_\" + id);   // not \"KEY_GONE\"");
     EXPECT_THAT(app::FindContentFaults(content.Paths()),
-                testing::Contains("src/screens/Bell.cpp:2: \"event:/UI/buton\" does not exist"));
+                testing::ElementsAre("src/screens/Bell.cpp:2: \"event:/UI/buton\" does not exist",
+                                     "src/screens/Bell.cpp:3: \"KEY_NO_VIDOE\" does not exist"));
 }

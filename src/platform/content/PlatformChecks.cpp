@@ -139,21 +139,25 @@ void CheckSounds(const ContentPaths& paths, const ContentCheck::Report& report) 
     for (const std::string& name : unused) report.Tell(WaveSource(name) + ": no event of sounds/events.txt needs it");
 }
 
-/// What the program plays by itself. It is found in its source, which lies beside the content where people work on it:
-/// else a wrong name would be heard of only when it is played.
-std::vector<ContentMention> SoundsInCode(const ContentPaths& paths) {
+/// What the program plays and says by itself. It is found in its source, which lies beside the content where people
+/// work on it: else a wrong name would be heard of only when it is played or shown.
+std::vector<ContentMention> NamesInCode(const ContentPaths& paths) {
     std::vector<ContentMention> mentions;
     const fs::path root = paths.Content.parent_path();
     if (!fs::exists(root / "src")) return mentions;
-    static const std::regex kSound("\"(event:/[^\"]*)\"");
+    // One that ends in _ is the beginning of several, and KEY_NOT_EXISTS is a table's word for none.
+    static const std::regex kName("\"(event:/[^\"]*|(KEY_(?!NOT_EXISTS)\\w*[^_]))\"");
     for (const auto& entry : fs::recursive_directory_iterator(root / "src")) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
         const auto file = std::make_shared<std::string>(entry.path().lexically_relative(root).generic_string());
         std::ifstream text(entry.path());
         std::string line;
-        for (int number = 1; std::getline(text, line); ++number)
-            for (std::smatch found; std::regex_search(line, found, kSound); line = found.suffix())
-                mentions.push_back({ContentKind::Sound, found[1], {file, number}});
+        for (int number = 1; std::getline(text, line); ++number) {
+            line.erase(std::min(line.find("//"), line.size()));   // a comment may name what is gone
+            for (std::smatch found; std::regex_search(line, found, kName); line = found.suffix())
+                mentions.push_back(
+                    {found[2].matched ? ContentKind::Text : ContentKind::Sound, found[1], {file, number}});
+        }
     }
     return mentions;
 }
@@ -252,8 +256,8 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
     });
     check.Add("scenes", [paths](const Report& report) { CheckScenes(paths, report); });
     check.Add("sounds", [paths](const Report& report) { CheckSounds(paths, report); });
-    check.Add("sounds in the program",
-              [&check, paths](const Report& report) { check.CheckNames(SoundsInCode(paths), report); });
+    check.Add("sounds and texts in the program",
+              [&check, paths](const Report& report) { check.CheckNames(NamesInCode(paths), report); });
     check.Add("icons", [paths](const Report& report) { CheckIcons(paths, report); });
     check.Add("shaders", [paths](const Report& report) { CheckShaders(paths, report); });
     check.Add("pictures in texts", [&check, &texts](const Report& report) {
