@@ -56,6 +56,7 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"config/CardViewConfig.json", "\"Preview\": \"card:Charge\", ", "", ": the card Charge has no \"Preview\""},
         {"config/CardViewConfig.json", "card-common", "card-comon", "\"card-comon\" does not exist"},
         {"config/StatusLooks.json", "\"RageStatus\"", "\"RagStatus\"", "there is no status RagStatus"},
+        {"texts/Shop.txt", "<color=saffron>", "<color=safron>", "players would read \"<color=safron>\""},
         {"config/languages/english.xml", "<words>", "<words", "config/languages/english.xml: line 3"},
         {"templates/screens/EnergyScreen.xml", "timerText=\"Popup/Page/Sheet/Content/Next\"", "",
          "does not say where its \"timerText\" is"},

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <regex>
 
 #include "platform/render/Canvas2D.h"
 #include "platform/render/SceneRenderer.h"
@@ -105,6 +106,14 @@ std::vector<ContentMention> SpritesIn(std::string_view text, const TextPlace& pl
     for (const std::string& name : RichText::Parse(text).Sprites)
         if (!name.starts_with('{')) mentions.push_back({ContentKind::Picture, name, place});   // filled in by code
     return mentions;
+}
+
+std::vector<std::string> UnknownTagsIn(const std::string& text) {
+    static const std::regex kTag("</?[a-z][^<>{]*>");   // one with a value in it is filled in by code
+    std::vector<std::string> unknown;
+    for (std::sregex_iterator tag(text.begin(), text.end(), kTag), end; tag != end; ++tag)
+        if (RichText::Parse(tag->str()).Count > 0) unknown.push_back(tag->str());
+    return unknown;
 }
 
 }   // namespace platform

@@ -260,11 +260,14 @@ void AddPlatformChecks(ContentCheck& check, const ContentPaths& paths, Templates
               [&check, paths](const Report& report) { check.CheckNames(NamesInCode(paths), report); });
     check.Add("icons", [paths](const Report& report) { CheckIcons(paths, report); });
     check.Add("shaders", [paths](const Report& report) { CheckShaders(paths, report); });
-    check.Add("pictures in texts", [&check, &texts](const Report& report) {
+    check.Add("tags in texts", [&check, &texts](const Report& report) {
         for (const std::string_view term : texts.Terms())
-            for (const Language& language : texts.Languages())
-                check.CheckNames(SpritesIn(texts.TextIn(language, term), {std::make_shared<std::string>(term)}),
-                                 report);
+            for (const Language& language : texts.Languages()) {
+                const std::string text = texts.TextIn(language, term);
+                check.CheckNames(SpritesIn(text, {std::make_shared<std::string>(term)}), report);
+                for (const std::string& tag : UnknownTagsIn(text))
+                    report.Tell(std::string(term) + ": players would read \"" + tag + "\"");
+            }
     });
     check.Add("tables", [paths](const Report& report) {
         for (const std::string& name : NamesIn(paths, ".", ".json")) {
