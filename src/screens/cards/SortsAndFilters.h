@@ -16,12 +16,14 @@ class SortsAndFiltersConfigs final : public virtual Object {
 public:
     struct Sort {
         CardsSortMode Mode{};
-        std::string Title, Sprite;   // a term, an icon
+        TextName Title;
+        PictureName Sprite;
         BOOST_DESCRIBE_CLASS(Sort, (), (Mode, Title, Sprite), (), ())
     };
     struct Filter {
         CardsFilterMode Mode{};
-        std::string Name, Icon;   // a term, an icon
+        TextName Name;
+        PictureName Icon;
         BOOST_DESCRIBE_CLASS(Filter, (), (Mode, Name, Icon), (), ())
     };
     const Sort& GetConfig(CardsSortMode mode) const;

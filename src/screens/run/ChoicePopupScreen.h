@@ -27,10 +27,10 @@ using battle::IChoiceStatus;
 struct ChoiceConfig {
     battle::ChoiceType Type{};
     PictureName Sprite;
-    std::string Description;                // a term, with numbered places
-    std::string DescriptionWithoutValues;   // if there is nothing to name, such as a card
-    std::string Ending;                     // says that another gift takes its place
-    std::string PositionPresetId;           // the picture's size; empty: "Default"
+    TextName Description;                // with numbered places
+    TextName DescriptionWithoutValues;   // if there is nothing to name, such as a card
+    TextName Ending;                     // says that another gift takes its place
+    std::string PositionPresetId;        // the picture's size; empty: "Default"
     BOOST_DESCRIBE_CLASS(ChoiceConfig, (),
                          (Type, Sprite, Description, DescriptionWithoutValues, Ending, PositionPresetId), (), ())
 };

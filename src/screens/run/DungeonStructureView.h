@@ -33,11 +33,13 @@ public:
 
     struct DungeonLevelIconConfig {
         meta::DungeonLevelType LevelType{};
-        std::string LockIcon, OpenIcon, EnableBack;
+        PictureName LockIcon, OpenIcon;
+        StyleName EnableBack;
         BOOST_DESCRIBE_CLASS(DungeonLevelIconConfig, (), (LevelType, LockIcon, OpenIcon, EnableBack), (), ())
     };
     std::vector<DungeonLevelIconConfig> DungeonLevelIconConfigs;
-    std::string NotAchievedIcon, LockBackground, PassedBackground;
+    PictureName NotAchievedIcon;
+    StyleName LockBackground, PassedBackground;
     BOOST_DESCRIBE_CLASS(DungeonLevelControllerConfig, (),
                          (DungeonLevelIconConfigs, NotAchievedIcon, LockBackground, PassedBackground), (), ())
 };
