@@ -16,6 +16,13 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:_mesa.so\nle
 namespace {
 
 class DeletesReleased : public testing::EmptyTestEventListener {
+    /// What nobody has dealt with would end the game. A test that wants such a failure takes the log's output.
+    void OnTestStart(const testing::TestInfo&) override {
+        base::EngineLog::SetOutput([](const base::EngineLog::Line& line) {
+            if (line.Level == base::LogLevel::Exception) ADD_FAILURE() << "Nobody dealt with this: " << line.Message;
+            else base::EngineLog::Print(line);
+        });
+    }
     void OnTestEnd(const testing::TestInfo&) override { base::Object::DeleteReleased(); }
 
     /// The sanitizer says where what is left was made; this says what it is.

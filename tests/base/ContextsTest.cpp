@@ -165,6 +165,7 @@ TEST(FramesScope, whoever_sends_to_a_thread_that_ends_is_not_left_waiting) {
 }
 
 TEST(AsyncActionSynchronizationContext, runs_in_order_and_goes_on_after_failures) {
+    EngineLog::SetOutput([](const auto&) {});
     int reported = 0;
     const auto listening = EngineLog::Listen([&](const EngineLog::Line&) { ++reported; });
     std::vector<int> order;

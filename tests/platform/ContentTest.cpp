@@ -63,6 +63,7 @@ TEST(Content, each_broken_reference_is_named_by_file_and_line) {
 }
 
 TEST(Content, what_a_component_raises_is_a_fault_when_no_check_has_found_another) {
+    base::EngineLog::SetOutput([](const auto&) {});
     ContentCheck check;
     check.Add("doors", [](const ContentCheck::Report&) {
         base::MakeUnhandled(std::make_exception_ptr(std::runtime_error("it jams")), "the creation of \"Door\"");

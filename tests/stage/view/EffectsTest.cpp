@@ -165,6 +165,7 @@ TEST_F(Effects, what_was_played_and_forgotten_goes_however_it_ends) {
     late->DisposeAfterShow();
     EXPECT_TRUE(isGone());
 
+    EngineLog::SetOutput([](const auto&) {});
     EXPECT_EQ(PlayOnce(Presenter->PlayEffectAsync("damage", {}, {})).Status(), TaskStatus::Running);
     Run(kFrame);   // it fails in its turn: "hp" is missing
     EXPECT_FALSE(Unit->Find("damage")->IsActive());
