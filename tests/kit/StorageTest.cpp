@@ -177,6 +177,9 @@ TEST(ModifiedStorage, is_modified_until_it_was_really_saved) {
     EXPECT_EQ(IStorageExtensions::GetGuid(many, "absent", id), id);
     EXPECT_EQ(IStorageExtensions::GetEnum(many, "absent", Door::Locked), Door::Locked);
     EXPECT_THROW(IStorageExtensions::GetEnum<Door>(many, "absent"), std::out_of_range);
+    EXPECT_THROW(IStorageExtensions::GetUShort(many, "absent"), std::out_of_range);
+    storage.SetInt("number", 1);   // and no text, where a name would stand
+    EXPECT_EQ(IStorageExtensions::GetEnum(storage, "number", Door::Locked), Door::Locked);
 }
 
 }   // namespace

@@ -47,6 +47,12 @@ LockWrapper::Cookie::~Cookie() {
     }
 }
 
+ReaderWriterLock::ReadCookie ReaderWriterLock::UseReadLock() {
+    ReadCookie cookie;
+    cookie._read = std::shared_lock(_readers);
+    return cookie;
+}
+
 ReaderWriterLock::WriteCookie ReaderWriterLock::UseWriteLock() {
     WriteCookie cookie;
     cookie._only = std::unique_lock(_writers);

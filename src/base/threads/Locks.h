@@ -38,7 +38,16 @@ public:
 /// Many readers or one writer. An upgradeable reader keeps writers out and may become one itself.
 class ReaderWriterLock {
 public:
-    using ReadCookie = std::shared_lock<std::shared_mutex>;
+    class [[nodiscard]] ReadCookie {
+    public:
+        void Dispose() {
+            if (_read) _read.unlock();
+        }
+
+    private:
+        friend class ReaderWriterLock;
+        std::shared_lock<std::shared_mutex> _read;
+    };
     class [[nodiscard]] WriteCookie {
     public:
         void Dispose() {
@@ -65,7 +74,7 @@ public:
         std::unique_lock<std::mutex> _only;
     };
 
-    [[nodiscard]] ReadCookie UseReadLock() { return ReadCookie(_readers); }
+    ReadCookie UseReadLock();
     WriteCookie UseWriteLock();
     UpgradeableReadCookie UseUpgradeableReadLock();
 

@@ -12,18 +12,21 @@ public:
     /// The object in `reference`, made first when there is none.
     template <class T, class Constructor>
     static T& EnsureInited(std::unique_ptr<T>& reference, const Constructor& constructor) {
+        Check(constructor);
         if (!reference) reference = Made<T>(constructor);
         return *reference;
     }
     /// The constructor gets `input`, so that it need not hold it.
     template <class T, class Input, class Constructor>
     static T& EnsureInited(std::unique_ptr<T>& reference, const Input& input, const Constructor& constructor) {
+        Check(constructor);
         return EnsureInited(reference, [&] { return constructor(input); });
     }
     /// The same for several threads: each may make an object, one is kept, and all get that one. The holder of the
     /// reference deletes it.
     template <class T, class Constructor>
     static T& EnsureInitedConcurrent(std::atomic<T*>& reference, const Constructor& constructor) {
+        Check(constructor);
         if (T* known = reference.load(std::memory_order_acquire)) return *known;
         std::unique_ptr<T> made = Made<T>(constructor);
         T* known = nullptr;
@@ -32,6 +35,7 @@ public:
     }
     template <class T, class Input, class Constructor>
     static T& EnsureInitedConcurrent(std::atomic<T*>& reference, const Input& input, const Constructor& constructor) {
+        Check(constructor);
         return EnsureInitedConcurrent(reference, [&] { return constructor(input); });
     }
     template <class T>
@@ -40,6 +44,11 @@ public:
     }
 
 private:
+    template <class Constructor>
+    static void Check(const Constructor& constructor) {
+        if constexpr (requires { constructor == nullptr; })
+            ReferenceTypeGuard::ShouldNotBeNull(constructor, "constructor");
+    }
     template <class T, class Constructor>
     static std::unique_ptr<T> Made(const Constructor& constructor) {
         std::unique_ptr<T> object = constructor();

@@ -118,7 +118,10 @@ private:
 class IStorageExtensions {
 public:
     /// The low 16 bits of the whole number.
-    static std::uint16_t GetUShort(const IStorage& storage, const std::string& key, std::uint16_t defaultValue = 0) {
+    static std::uint16_t GetUShort(const IStorage& storage, const std::string& key) {
+        return static_cast<std::uint16_t>(storage.GetInt(key));
+    }
+    static std::uint16_t GetUShort(const IStorage& storage, const std::string& key, std::uint16_t defaultValue) {
         return static_cast<std::uint16_t>(storage.GetInt(key, defaultValue));
     }
     static void SetLong(IStorage& storage, const std::string& key, std::int64_t value);
@@ -138,13 +141,20 @@ public:
     /// Stored by its name or its number. Raises `std::invalid_argument` for a text that is neither.
     template <class T>
     static T GetEnum(const IStorage& storage, const std::string& key) {
-        const std::string text = storage.GetString(key);
-        if (const auto value = ParseEnum<T>(text, LetterCase::Exact)) return *value;
-        throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" names no value");
+        return Named<T>(key, storage.GetString(key));
     }
     template <class T>
     static T GetEnum(const IStorage& storage, const std::string& key, T defaultValue) {
-        return storage.HasKey(key) ? GetEnum<T>(storage, key) : defaultValue;
+        if (!storage.HasKey(key)) return defaultValue;
+        // The key may hold a value of another kind only.
+        return Named<T>(key, storage.GetString(key, std::to_string(static_cast<std::int64_t>(defaultValue))));
+    }
+
+private:
+    template <class T>
+    static T Named(const std::string& key, const std::string& text) {
+        if (const auto value = ParseEnum<T>(text, LetterCase::Exact)) return *value;
+        throw std::invalid_argument("\"" + text + "\" under \"" + key + "\" names no value");
     }
 };
 

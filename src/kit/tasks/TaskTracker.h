@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/checks/Guards.h"
 #include "base/threads/HomeSource.h"
 #include "kit/checks/DisposeHelper.h"
 #include "kit/objects/Lazy.h"
@@ -70,6 +71,7 @@ private:
     template <class Open, class T>
     static Task<T> HoldDuring(const Open& open, Task<T> task) {
         try {
+            MemberGuard::Verify(bool(task), "task", "not be null");
             return Hold(open(), std::move(task));
         } catch (...) {
             return Task<T>::FromError(std::current_exception());
