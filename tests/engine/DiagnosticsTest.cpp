@@ -8,6 +8,7 @@
 #include "ScriptedServices.h"
 #include "TestContent.h"
 #include "base/checks/Assert.h"
+#include "base/log/Logger.h"
 #include "engine/Host.h"
 #include "engine/diagnostics/Console.h"
 #include "engine/diagnostics/ConsoleLog.h"
@@ -37,6 +38,11 @@ using namespace engine;
 [[gnu::noinline]] std::size_t AssertFromHere(std::string_view message) {
     base::Assert::Throw(message);
     engine::Assert::Throw(message, nullptr);
+    return message.size();
+}
+
+[[gnu::noinline]] std::size_t WarnFromHere(std::string_view message) {
+    base::Logger::LogWarning("Net", message);
     return message.size();
 }
 
@@ -119,6 +125,8 @@ TEST_F(Diagnostics, a_line_is_kept_with_its_writer_and_its_frame) {
     ASSERT_EQ(Lines().Items().size(), 5u);
     for (const int assertion : {3, 4})
         EXPECT_THAT(Lines().Items()[assertion]->ToString(), testing::StartsWith("no torch\nAssertFromHere("));
+    WarnFromHere("a door");
+    EXPECT_THAT(Lines().Items().back()->ToString(), testing::StartsWith("[Net] a door\nWarnFromHere("));
 }
 
 TEST_F(Diagnostics, a_prefix_says_when_a_message_was_written) {

@@ -60,7 +60,10 @@ std::vector<LogContainer::StackFrameSimple> LogContainer::Item::CallStack() cons
     std::vector<StackFrameSimple> functions;
     for (std::size_t i = 0; i < Calls.size(); ++i) {
         functions.emplace_back(Calls[i]);
-        if (i < kMostFramesOfLog && BelongsToLog(functions.back().GetMethod())) functions.clear();
+        const auto& call = functions.back();   // copies of templates have a place, but no name
+        const bool isOfLog =
+            BelongsToLog(call.GetMethod()) || call.GetFileName().find("/base/log/") != std::string::npos;
+        if (i < kMostFramesOfLog && isOfLog) functions.clear();
     }
     return functions;
 }
