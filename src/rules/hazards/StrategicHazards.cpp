@@ -90,9 +90,9 @@ Task<> FireDragonPresenter::MakeAttack(std::vector<TilePosition> targets, Cancel
         return PlayOnce(ObstacleView().PlayEffectAsync("attackAnimation", ct, {{"animation", std::string(clip)}}));
     };
     co_await play("action_start");
-    // The flames fly as far as the line is long.
+    // The flames fly as far as the line is long, longer than this turn's token.
     const float flameSeconds = static_cast<float>(targets.size()) * kFireSecondsPerTile;
-    Forget(PlayOnce(ObstacleView().PlayEffectAsync("attack", ct, {{"setUpFistParticles", flameSeconds}})),
+    Forget(PlayOnce(ObstacleView().PlayEffectAsync("attack", {}, {{"setUpFistParticles", flameSeconds}})),
            "a dragon's fire");
     co_await play("action_idle");
     co_await play("action_end");
