@@ -123,7 +123,8 @@ bool WorldPainter::IsHidden(const DrawnFigure& figure, const Camera& camera) con
     const auto hides = [&](const DrawnFigure& other, glm::vec2 pixel) {
         constexpr float kTrunk = .9f;   // of the dark spot and of the height
         const glm::vec3 at = other.Place[3];
-        if (other.FootRadius <= 0 || glm::distance(camera.Eye, at) >= glm::distance(camera.Eye, feet)) return false;
+        if (other.IsFlat || other.FootRadius <= 0) return false;
+        if (glm::distance(camera.Eye, at) >= glm::distance(camera.Eye, feet)) return false;
         const float radius = kTrunk * other.FootRadius;
         const glm::vec2 low = camera.ToPixel(at),
                         high = camera.ToPixel(at + glm::vec3(0, kTrunk * heightOf(other), -radius));   // its far edge
