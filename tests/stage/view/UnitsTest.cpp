@@ -258,6 +258,9 @@ TEST_F(Units, the_number_of_a_blow_stays_in_the_picture_over_a_king_before_the_w
     const auto shown = std::ranges::find(texts, "-14", &platform::Text::GetText);
     ASSERT_NE(shown, texts.end());
     EXPECT_LT((*shown)->Owner().Place().Position().y, 960 - 35);
+    king->SetIndexPosition({3, -4});   // beside the wall
+    Board.Run(0.1f);
+    EXPECT_LT((*shown)->Owner().Place().Position().x, 540 - 70);
 }
 
 TEST_F(Units, the_number_of_a_deadly_blow_is_seen_to_its_end_where_the_body_was) {

@@ -33,13 +33,15 @@ void FloatingText::OnEnable() {
 }
 
 void FloatingText::Follow() {
-    if (!_from) return;
-    _overlay.Place(Owner(), _from->Place().Position());
-    // Over a tall foe in the last row it would drift out of the picture.
+    if (_from) _overlay.Place(Owner(), _from->Place().Position());
+    // Over a tall foe in the last row, or one in an outer column, it would drift out of the picture.
+    constexpr float kOutline = 8;
     const platform::Transform& words = _text->Owner().Place();
-    const float top = words.Position().y + _text->TypeSize() * words.LossyScale().y * 0.5f,
-                above = std::max(top - _overlay.Root().Rect()->Area().Max.y, 0.f);
-    Owner().Place().SetPosition(Owner().Place().Position() - WorldPoint(0, above, 0));
+    const glm::vec2 size(_text->RightOf(_text->CharacterCount()) - _text->LeftEdge() + 2 * kOutline, _text->TypeSize()),
+        half = size * glm::vec2(words.LossyScale()) * 0.5f, middle(words.Position());
+    const platform::RectArea screen = _overlay.Root().Rect()->Area();
+    const glm::vec2 inside = glm::clamp(middle, screen.Min + half, screen.Max - half);
+    Owner().Place().SetPosition(Owner().Place().Position() + WorldPoint(inside - middle, 0));
 }
 
 // Who shows it
