@@ -454,6 +454,7 @@ TEST_F(BattleHud, a_toast_gives_way_to_the_next_and_none_outlives_the_battle) {
     // This one types. A tap on words that still come only says that they have been read.
     const auto plot = toasts.ShowNotification(NotificationType::PlotEnemyMessage, std::string("Dungeon0.1"));
     Pass(0.22f);
+    EXPECT_EQ(Program.Services->Get<platform::Audio>().CountPlaying("event:/UI/writing"), 1);
     Tap("Tap");
     Pass(3);
     EXPECT_FALSE(plot.IsDone());
