@@ -245,6 +245,7 @@ TEST_F(RunScreens, the_rating_counts_down_to_nothing_before_one_may_go) {
     EXPECT_FALSE(closed.IsDone());
     Pass(4);
     EXPECT_EQ(Find("Counter").Get<engine::AnimatedValueText>()->CurrentValue(), 0);
+    EXPECT_EQ(Find("Counter/Delta").Get<platform::CanvasGroup>()->Alpha(), 1);   // by how much stays to be read
     EXPECT_FALSE(Find("Rooms").IsActive());
     Tap("Ok");
     EXPECT_TRUE(closed.IsDone());
