@@ -110,14 +110,17 @@ TEST_F(RunScreens, a_long_map_begins_at_its_foot_and_ends_at_the_chest) {
     auto& map = OpenMap("Dungeon2.3", 1);
     auto& scroll = *Find("Shaft").Get<platform::ScrollView>();
     EXPECT_EQ(scroll.Value(), 0);
+    const auto gliding = map.ScrollToCurrentFloor(true);
+    EXPECT_EQ(scroll.Value(), 1);
+    Pass(0.9f);
+    EXPECT_TRUE(gliding.IsDone());
+    EXPECT_EQ(scroll.Value(), 0);
     auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
     while (Run().GetNextFloor()) {
         const auto room = *std::ranges::find_if(Run().Levels(), &meta::IDungeonLevelModel::Available);
         progress.LevelPassWithoutBattle(*room);
     }
-    const auto gliding = map.ScrollToCurrentFloor(true);
-    Pass(0.9f);
-    EXPECT_TRUE(gliding.IsDone());
+    map.ScrollToCurrentFloor(false).GetResult();
     EXPECT_EQ(scroll.Value(), 1);
 }
 

@@ -192,8 +192,11 @@ Task<> DungeonScreenPresenter::FlyCardAsync(int total, CancellationToken ct) {
 Task<> DungeonScreenPresenter::ScrollToCurrentFloor(bool animated) {
     const HeldFingers held(*this);
     const CancellationToken ct = VisibilityCt();
-    // What opens over the map next keeps a picture of it behind itself, and must not meet it while it fades in.
-    if (animated) co_await _frames.DelayAsync(kFadeInSeconds, ct, TimeKind::Unscaled);
+    if (animated) {
+        View().ScrollRect->SetValue(1);   // down from the chest
+        // What opens over the map next keeps a picture of it behind itself, and must not meet it while it fades in.
+        co_await _frames.DelayAsync(kFadeInSeconds, ct, TimeKind::Unscaled);
+    }
     co_await ScrollAsync(animated, ct);
 }
 
