@@ -364,6 +364,9 @@ TEST_F(Units, a_hero_comes_fights_in_both_poses_and_goes) {
             Board.Run(2);
             EXPECT_TRUE(strike.IsDone());
         }
+        view->LookAt(TilePosition{.Z = 2, .X = 2}, false);   // as far to one side as to the other
+        view->AlignToClosestSide();
+        EXPECT_GT(view->Forward().z, 0.9f);
         const auto going = view->CompleteBattle(LevelResult::Win, {});
         Board.Run(5);
         EXPECT_TRUE(going.IsDone());

@@ -38,7 +38,8 @@ void TileMapObjectView::Face(WorldPoint direction) {
 
 void TileMapObjectView::AlignToClosestSide() {
     const glm::vec3 angles = Owner().Place().EulerAngles();
-    const auto snap = [](float angle) { return std::nearbyint(angle / 90) * 90; };   // halves go to the even side
+    // Halves go to the even side, also when they come back as 45.000004 degrees.
+    const auto snap = [](float angle) { return std::nearbyint(std::round(angle * 100) / 9000) * 90; };
     Owner().Place().SetEulerAngles({snap(angles.x), snap(angles.y), snap(angles.z)});
 }
 
