@@ -130,13 +130,14 @@ TEST(BattleScene, enemies_clear_only_the_danger_that_no_other_enemy_marks) {
     EXPECT_TRUE(arena.Marks().empty());
 }
 
-TEST(BattleScene, where_a_card_may_be_aimed_is_seen_among_danger) {
+TEST(BattleScene, where_the_hero_may_walk_and_aim_is_seen_among_danger) {
     Arena arena({5, 7});
     auto& markers = arena.Scene->AreaMarkerFactory();
-    const auto aim = markers.GetAreaMarker(MarkType::ChooseTarget, MarkLayer::Hero),
-               danger = markers.GetAreaMarker(MarkType::EnemyAim, MarkLayer::Enemy);
-    for (const auto& marker : {aim, danger}) marker->MarkTiles(std::array{TilePosition{.Z = 0, .X = 0}});
-    EXPECT_EQ(arena.Marks().back().Kind, platform::MarkKind::CanAim);
+    const auto walk = markers.GetAreaMarker(MarkType::Movement, MarkLayer::Hero),
+               aim = markers.GetAreaMarker(MarkType::ChooseTarget, MarkLayer::Hero),
+               danger = markers.GetAreaMarker(MarkType::DragonAim, MarkLayer::DamageArea);
+    for (const auto& marker : {walk, aim, danger}) marker->MarkTiles(std::array{TilePosition{.Z = 0, .X = 0}});
+    EXPECT_EQ(arena.Marks().front().Kind, platform::MarkKind::Threatened);
 }
 
 TEST(BattleScene, tiles_can_be_marked_without_knowing_who_shows_it) {
