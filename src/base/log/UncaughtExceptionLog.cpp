@@ -2,9 +2,11 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <thread>
 
 #include "base/log/EngineLog.h"
 
@@ -15,14 +17,26 @@ constexpr int kDeadlySignals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 constexpr unsigned kLongestReportSeconds = 3;
 
 volatile std::sig_atomic_t lastSignal = 0;
+std::atomic<std::thread::id> teller;   // who writes the report
+
+void End(int signal) noexcept {
+    std::signal(signal, SIG_DFL);
+    raise(signal);
+}
 
 /// More than a handler may do, but the program is lost anyway. The signal then does what it does without a handler.
 void LogSignal(int signal) noexcept {
+    std::thread::id nobody;
+    if (!teller.compare_exchange_strong(nobody, std::this_thread::get_id())) {
+        // What one thread has broken often ends others in the same moment, and they must not end its report.
+        while (nobody != std::this_thread::get_id()) pause();
+        End(signal);
+    }
     lastSignal = signal;
-    std::signal(SIGALRM, [](int) { raise(lastSignal); });   // the failure may have left a lock that the log needs
+    std::signal(SIGALRM, [](int) { End(lastSignal); });   // the failure may have left a lock that the log needs
     alarm(kLongestReportSeconds);
     EngineLog::Write(LogLevel::Exception, strsignal(signal));
-    raise(signal);
+    End(signal);
 }
 
 }   // namespace
@@ -47,7 +61,7 @@ UncaughtExceptionLog::UncaughtExceptionLog() noexcept
         sigaction(signal, nullptr, &action);
         if (action.sa_handler != SIG_DFL) continue;   // a sanitizer tells more
         action.sa_handler = LogSignal;
-        action.sa_flags = SA_ONSTACK | SA_RESETHAND | SA_NODEFER;
+        action.sa_flags = SA_ONSTACK | SA_NODEFER;
         sigaction(signal, &action, nullptr);
     }
 }
