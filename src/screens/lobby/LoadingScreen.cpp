@@ -31,6 +31,7 @@ Task<> LoadingScreenPresenter::DisposeAsync() {
 Task<> PreloadingScreenPresenter::ShowAsync() {
     constexpr float kClears = 0.2f;   // seconds that are left for it at least, however long the room takes
     float dark = 1;
+    View().Owner().SetSiblingIndex(0);   // under the picture of the program's start
     for (float left = kCoverSeconds; left > 0;) {
         co_await _frames.NextAsync();
         if (!HasView()) co_return;
