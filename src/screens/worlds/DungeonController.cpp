@@ -39,8 +39,10 @@ void DungeonController::SetSelected(bool selected) {
 Task<> DungeonController::PassingAnimationAsync(CancellationToken ct) { return Moves->PlayAsync("Pop", std::move(ct)); }
 
 Task<> DungeonController::OpenAnimationAsync(CancellationToken ct) {
-    co_await Moves->PlayAsync("Pop", ct);
     SetSelected(true);
+    Button->SetInteractable(true);
+    co_await Moves->PlayAsync("Pop", ct);
+    Moves->Play("Pulse");
 }
 
 }   // namespace screens

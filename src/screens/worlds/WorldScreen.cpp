@@ -165,7 +165,8 @@ Task<> WorldScreenPresenter::OpenDungeonAnimation(meta::PassedDungeon passed) {
     if (nextWorld) {
         co_await SlideTo(Ref(nextWorld), [this](auto& coming) { DisplayWorld(coming, Reached(coming)); });
     } else if (next) {
-        DisplayActualWorldState(world);
+        DisplayWorld(world, Reached(world));
+        ControllerOf(*next)->ShowClosed();   // until the light is there
         co_await _frames.DelayAsync(kMapSeconds, VisibilityCt());
     }
     if (next) co_await ControllerOf(*next)->OpenAnimationAsync(VisibilityCt());
