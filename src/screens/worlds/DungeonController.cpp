@@ -12,20 +12,20 @@ void DungeonController::SetModel(const meta::IDungeonModel& dungeon, int index, 
     Place->SetPlace(dungeon.Def().Id, {0, -0.06f, 1.05f});
     Owner().SetActive(true);
     Moves->Stop();
+    ComicsButton->Owner().SetActive(hasComics);
+    ComicsButton->SetInteractable(dungeon.Passed());
     if (!dungeon.Open()) return ShowClosed();
     const char* sign = dungeon.Passed() ? "<color=mint><sprite name=check></color> "
                        : isBoss         ? "<color=coral><sprite name=status/crown></color> "
                                         : "<color=saffron><sprite name=sword></color> ";
     Label->SetText(sign + _name);
     Plate->SetStyle("chip");
-    ComicsButton->Owner().SetActive(dungeon.Passed() && hasComics);
     Button->SetInteractable(true);
 }
 
 void DungeonController::ShowClosed() {
     Label->SetText("<color=mute><sprite name=lock> " + _name);
     Plate->SetStyle("chip");
-    ComicsButton->Owner().SetActive(false);
     Button->SetInteractable(false);
 }
 
