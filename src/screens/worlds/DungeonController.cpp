@@ -8,7 +8,8 @@ namespace screens {
 void DungeonController::SetModel(const meta::IDungeonModel& dungeon, int index, bool hasComics,
                                  const platform::Localization& texts) {
     const bool isBoss = dungeon.Def().Difficult == meta::DungeonDifficult::Boss;
-    _name = isBoss ? texts.Text("KEY_WORLD_BOSS") : std::to_string(index + 1);
+    _name = isBoss ? "<color=coral>" + texts.Text("KEY_WORLD_BOSS") + "</color>" : std::to_string(index + 1);
+    _nameOnTile = isBoss ? "<color=#8E1230>" + texts.Text("KEY_WORLD_BOSS") + "</color>" : _name;
     Place->SetPlace(dungeon.Def().Id, {0, -0.06f, 1.05f});
     Owner().SetActive(true);
     Moves->Stop();
@@ -32,7 +33,7 @@ void DungeonController::ShowClosed() {
 void DungeonController::SetSelected(bool selected) {
     Plate->SetStyle(selected ? "tile" : "chip");
     if (!selected) return Moves->Stop();
-    Label->SetText("<sprite name=sword> " + _name);
+    Label->SetText("<sprite name=sword> " + _nameOnTile);
     Moves->Play("Pulse");
 }
 

@@ -37,7 +37,8 @@ public:
     BOOST_DESCRIBE_CLASS(DungeonController, (), (Button, ComicsButton, Plate, Label, Place, Moves), (), ())
 
 private:
-    std::string _name;   // its number, or "Boss"
+    std::string _name;         // its number, or "Boss" in the colour that the dungeon's page has for him
+    std::string _nameOnTile;   // the same, where the ground is bright
 };
 
 }   // namespace screens
