@@ -43,7 +43,7 @@ void MetaNavigationScreenPresenter::Focus(meta::MetaScreenType tab) {
 
 void MetaNavigationScreenPresenter::Mark(bool isMarked) {
     View().Background->SetActive(isMarked);
-    View().DeckMarker->SetActive(isMarked);
+    for (const auto& marker : View().DeckMarkers) marker->SetActive(isMarked);
     _deckOnTop.Dispose();
     if (isMarked) _deckOnTop = engine::UiRenderOnTopSession(*View().DeckLayer);
 }

@@ -25,11 +25,13 @@ public:
     std::vector<platform::Handle<engine::SceneObjectSwitch>> Switches;   // which tab is open
     platform::Handle<platform::SceneObject> ShopIconBadge, DeckIconBadge;
     // The lesson points at the deck, and darkens everything else
-    platform::Handle<platform::SceneObject> Background, DeckMarker;
+    platform::Handle<platform::SceneObject> Background;
+    std::vector<platform::Handle<platform::SceneObject>> DeckMarkers;   // an arrow, and the icon in white
     platform::Handle<platform::Canvas> DeckLayer;
     platform::Handle<platform::CanvasGroup> CanvasGroup;
     BOOST_DESCRIBE_CLASS(MetaNavigationScreen, (),
-                         (Tabs, Switches, ShopIconBadge, DeckIconBadge, Background, DeckMarker, DeckLayer, CanvasGroup),
+                         (Tabs, Switches, ShopIconBadge, DeckIconBadge, Background, DeckMarkers, DeckLayer,
+                          CanvasGroup),
                          (), ())
 };
 
