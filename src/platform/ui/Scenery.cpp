@@ -127,9 +127,10 @@ bool Scenery::CoversScreen() const {
 
 Scenery::Window Scenery::WindowOf(const Painter& painter) {
     const RectArea area = Area();
+    const glm::ivec2 screen = _ui.ScreenPixels();
+    if (std::exchange(_screen, screen) != screen) _scale = {};   // the last one would be too large for a smaller window
     const float scale = _scale.Take(painter.Scale());
-    const glm::ivec2 whole = glm::max(glm::ivec2(glm::round(area.Size() * scale)), 1), screen = _ui.ScreenPixels();
-    const glm::ivec2 seen = glm::min(whole, screen);
+    const glm::ivec2 whole = glm::max(glm::ivec2(glm::round(area.Size() * scale)), 1), seen = glm::min(whole, screen);
     Window window{seen, Cropped(Picture().CameraFor(whole, scale), seen), area};
     // Beyond its end a scrolled picture stays where it is, so that no gap opens.
     const glm::vec2 middle = glm::vec2(screen) * .5f, offset = painter.ToPixel(area.Middle()) - middle;

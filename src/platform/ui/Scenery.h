@@ -97,6 +97,7 @@ private:
     bool _isSketched = false;
     float _sinceChange = 0;
     RestingScale _scale;
+    glm::ivec2 _screen{0};   // for which it is
 
     BOOST_DESCRIBE_CLASS(Scenery, (Graphic), (), (), (_scene, _radius, _fadeFoot, _fade, _shaded))
 };
