@@ -66,6 +66,7 @@ Task<> RewardScreenPresenter::SlideInAsync(Ref<platform::CanvasGroup> group, Can
     constexpr float kSeconds = 0.5f;
     constexpr platform::TweenOptions kUnscaled{.Clock = TimeKind::Unscaled};
     platform::SceneObject& object = group->Owner();
+    group->SetAlpha(0);   // its way begins in the next frame
     object.SetActive(true);
     const float way = (View().Page->Rect()->Size().x + object.Rect()->Size().x) / 2;
     co_await _tweens.Change(
