@@ -93,7 +93,7 @@ struct ComicsConfig {
                           MusicEvent),
                          (), ())
 };
-/// The shape for which all comics are composed: others show more or less of them at the sides. 0: each picture is as
+/// The widest shape for which all comics are composed: wider ones show more of them at the sides. 0: each picture is as
 /// wide as the screen.
 struct ComicsViewport {
     int Width = 0, Height = 0;

@@ -151,7 +151,7 @@ Camera ScenePicture::CameraFor(glm::ivec2 size, float unit) const {
         return LookAt(size, Look + up, Pitch, Width * float(size.x) / column, Far, 0, Turn);
     }
     if (!IsPage) {
-        const float wider = Viewport.y > 0 ? float(size.x) / height * Viewport.y / Viewport.x : 1;
+        const float wider = Viewport.y > 0 ? std::max(float(size.x) / height * Viewport.y / Viewport.x, 1.f) : 1;
         return LookAt(size, Look, Pitch, Width * wider, Far, 0, Turn);
     }
     // What is looked at lies in the middle of what the page's bars leave free.

@@ -52,8 +52,8 @@ struct ScenePicture {
     float Head = 0, Foot = 0, Tall = 0;
     float Dark = .45f;   // how dark the foot becomes, for words and buttons
     float Rises = -1;    // what is looked at lies so many units above the foot, however tall the picture is; < 0: no
-    /// The shape of a picture across which Width tiles are seen. On any other shape it shows more or less at its sides,
-    /// but always as much from top to bottom. 0: Width tiles on every shape.
+    /// The widest shape of a picture across which Width tiles are seen. A wider one shows more at its sides, and as
+    /// much from top to bottom. 0: Width tiles on every shape.
     glm::vec2 Viewport{0};
     float Grows = 1;
     glm::vec2 Stays{.5f};   // the point that does not move while it grows, in parts of the picture
