@@ -49,8 +49,8 @@ struct EnemyLook {
     // Sound events; an empty one is silent
     SoundName AttackSound = "event:/Combat/Enemies/swing", AbilitySound = "event:/Combat/Abilities/magic_cast";
     std::vector<SoundName> AdditionalSounds;
-    SoundName DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones", VictorySound,
-              SpawnSound = "event:/Combat/Enemies/appear";
+    SoundName DamageSound = "event:/Combat/Enemies/hit", DeathSound = "event:/Combat/Enemies/bones",
+              VictorySound = "event:/Combat/Enemies/cheer", SpawnSound = "event:/Combat/Enemies/appear";
     SoundName AimSound;   // where it will hit later
     // As long as it moves
     SoundName MoveSound = "event:/Combat/Enemies/skeleton_walk", RollSound = "event:/Combat/Hero/slide", SpinSound;
