@@ -80,6 +80,16 @@ void EnemyView::ShowPlate(bool shown) {
     if (_healthBar) _healthBar->Owner().SetActive(shown);
 }
 
+/// He stands there whole again, also after a death that was only shown.
+void EnemyView::StopAnimation() {
+    _states->StopAnimation();
+    ShowPlate(IsActiveAndEnabled());
+    _figure->View().SetRing(platform::GroundRing::Foe);
+    if (_figure->Owner().IsActive()) return;
+    _figure->Owner().SetActive(true);   // it had burst
+    TryHideDamageArea();
+}
+
 void EnemyView::ShowPossibleHp(std::optional<int> health) {
     _figure->View().SetOutlined(health.has_value());
     if (_healthBar) _healthBar->SetPlanned(health);

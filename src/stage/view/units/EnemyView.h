@@ -25,7 +25,7 @@ public:
     void EnableView() override { Owner().SetActive(true); }
     void DisableView() override { Owner().SetActive(false); }
     void SetActiveShadow(bool active) override;
-    void StopAnimation() override { _states->StopAnimation(); }
+    void StopAnimation() override;
     float AdditionalAnimationTimeOut() const override;
     float AdditionalRangeAttackMoveSpeed() const override;
 
