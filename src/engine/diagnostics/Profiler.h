@@ -17,7 +17,7 @@ class Text;
 
 namespace engine {
 
-/// Collects what `PROFILE` measures, and shows it over the right half of the screen. There is one at a time.
+/// Collects what `PROFILE` measures, and shows it over the game. There is one at a time.
 class Profiler final : public SingletonSceneObject {
 public:
     /// Without `PROFILE` in the program there is nothing to show, and bringing it up is an error.
