@@ -4,6 +4,7 @@
 
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "platform/audio/Audio.h"
+#include "platform/ui/Moves.h"
 
 namespace screens {
 
@@ -33,6 +34,8 @@ Task<> DungeonResultScreenPresenter::ShowAsync(meta::DungeonResultModel result) 
     view.TurnsCountMade->SetText(std::to_string(result.TurnsCountMade));
     view.ClassicDungeonContainer->SetActive(!result.Rating);
     view.RatingContainer->SetActive(result.Rating.has_value());
+    // Straight after the fight: the lobby, which is there already, would flash up below it.
+    if (result.Rating) view.Owner().Get<platform::Moves>()->Stop();
     if (result.Rating) co_await ShowRatingAnimation(*result.Rating, result.RatingToAdd);
     ct.ThrowIfCancelled();
     view.Ok->SetInteractable(true);
