@@ -28,6 +28,7 @@ Task<> ArcTrajectoryMovementUtils::ThrowAsync(platform::Handle<platform::SceneOb
         object->Place().LookAlong(next - object->Place().Position());
         object->Place().SetPosition(next);
     };
+    object->Place().LookAlong(PointAt(0.5f, from, target, height) - from);   // it is seen before its first step
     co_await engine::AsyncUpdate::ProgressUpdateAsync(object->GetScene().GetFrames(), fly, distance / speed / pace, ct);
 }
 
