@@ -221,7 +221,10 @@ void Scenery::Draw(Painter& painter, const Colour&) {
     Colour colour(0xFFFFFF);
     const bool isReady = bool(_picture.Picture());
     if (_before.Picture() || _isSketched) {
-        if (!isReady || _sinceChange < _fade) {
+        // A wide window shows more of a comic than its sketch does: one over the other would be a double picture.
+        const glm::vec2 size = Area().Size(), widest = Picture().Viewport;
+        const bool fades = _before.Picture() || size.x * widest.y <= size.y * widest.x;
+        if (!isReady || (fades && _sinceChange < _fade)) {
             if (_before.Picture()) painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
             else DrawSketch(painter);
             colour.a = _sinceChange / _fade;
