@@ -213,7 +213,10 @@ void Scenery::Draw(Painter& painter, const Colour&) {
     SceneRenderer* const renderer = painter.Renderer();
     if (!renderer || _scene.empty() || Area().Size().x <= 0 || Area().Size().y <= 0) return;
     const bool begins = renderer->OpensInSteps() && !_picture.Picture() && !_before.Picture();
-    if (begins && !std::exchange(_isSketched, true)) return DrawSketch(painter);
+    if (begins && !std::exchange(_isSketched, true)) {
+        DrawSketch(painter);
+        return DrawShades(painter, Area());
+    }
     const Window window = WindowOf(painter);
     DrawStage(*renderer, window.View);
 
@@ -242,10 +245,11 @@ void Scenery::Draw(Painter& painter, const Colour&) {
     }
     if (isReady)
         painter.Picture(shown, _picture.Picture(), CutTo(shown.Size(), _picture.Size(), SeenPart()), colour, look);
-    if (_shaded && Picture().IsPage) DrawShades(painter, window.Area);
+    DrawShades(painter, window.Area);
 }
 
 void Scenery::DrawShades(Painter& painter, const RectArea& area) const {
+    if (!_shaded || !Picture().IsPage) return;
     // Gone where the page is free, and soon dark enough for words in cream.
     constexpr std::uint32_t kInk = 0x070B1C;
     constexpr float kHead = .6f, kFading = .45f, kDarker = .1f;
