@@ -183,12 +183,30 @@ void Scenery::DrawSketch(Painter& painter) {
     // It covers what lies behind, so it must be there at once.
     Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf(name), own, false);
     if (!sketch.Exists) return;
-    // The foot of a wall that rises stays, the middle of all others.
-    const glm::vec2 size = Area().Size(), seen = size / std::max(size.x / own.x, size.y / own.y) / own;
-    const glm::vec2 from = (1.f - seen) * glm::vec2(.5f, Picture().Rises >= 0 ? 1.f : .5f);
-    const glm::vec2 corner(sketch.Part), whole = glm::vec2(sketch.Part.z, sketch.Part.w) - corner;
-    sketch.Part = {corner + from * whole, corner + (from + seen) * whole};
-    painter.Picture(Area(), sketch, Colour(0xFFFFFF), {_radius > 0 ? _radius : -1, 0, _fadeFoot});
+    // It lies where the finished picture will show the same.
+    const ScenePicture& picture = Picture();
+    const RectArea area = Area();
+    const glm::vec2 size = area.Size();
+    const Camera next = picture.CameraFor(glm::max(glm::ivec2(size), 1), 1),
+                 made = picture.CameraFor(own, own.x / 1080);
+    const float scale = next.TileWidth(picture.Look) / made.TileWidth(picture.Look);
+    const glm::vec2 from = next.ToPixel(picture.Look) - made.ToPixel(picture.Look) * scale;
+    // Where that shows more, the edges go on, mirrored and drawn out: nine parts, most of them empty.
+    const glm::vec2 low = glm::max(from, 0.f), high = glm::min(from + own * scale, size), most = own / 8.f;
+    const glm::vec2 places[] = {glm::vec2(0), low, high, size},
+                    pixels[] = {glm::min(low / scale, most), (low - from) / scale, (high - from) / scale,
+                                own - glm::min((size - high) / scale, most)};
+    const glm::vec2 corner(sketch.Part), pixel = (glm::vec2(sketch.Part.z, sketch.Part.w) - corner) / own;
+    const auto at = [](const glm::vec2* stops, int column, int row) {
+        return glm::vec2(stops[column].x, stops[row].y);
+    };
+    for (int row = 0; row < 3; row++)
+        for (int column = 0; column < 3; column++) {
+            const glm::vec2 begin = at(places, column, row), end = at(places, column + 1, row + 1);
+            sketch.Part = {corner + at(pixels, column, row) * pixel, corner + at(pixels, column + 1, row + 1) * pixel};
+            painter.Picture({{area.Min.x + begin.x, area.Max.y - end.y}, {area.Min.x + end.x, area.Max.y - begin.y}},
+                            sketch, Colour(0xFFFFFF), {_radius > 0 ? _radius : -1, 0, _fadeFoot});
+        }
 }
 
 /// A comic's picture grows: the finished one is magnified, because a moved camera would draw all that stands still
@@ -224,10 +242,7 @@ void Scenery::Draw(Painter& painter, const Colour&) {
     Colour colour(0xFFFFFF);
     const bool isReady = bool(_picture.Picture());
     if (_before.Picture() || _isSketched) {
-        // A wide window shows more of a comic than its sketch does: one over the other would be a double picture.
-        const glm::vec2 size = Area().Size(), widest = Picture().Viewport;
-        const bool fades = _before.Picture() || size.x * widest.y <= size.y * widest.x;
-        if (!isReady || (fades && _sinceChange < _fade)) {
+        if (!isReady || _sinceChange < _fade) {
             if (_before.Picture()) painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
             else DrawSketch(painter);
             colour.a = _sinceChange / _fade;
