@@ -220,13 +220,6 @@ void ForgetCosmetic(const Task<T>& task, const char* what) {
 namespace detail {
 
 template <class T>
-concept HoldsCaptures = !std::is_empty_v<T> && requires { &T::operator(); };
-template <class T>
-struct IsFunction : std::false_type {};
-template <class S>
-struct IsFunction<std::function<S>> : std::true_type {};
-
-template <class T>
 const Object* SelfOf(const T& first) noexcept {
     if constexpr (std::is_base_of_v<Object, T>) return &first;
     else return nullptr;
@@ -240,11 +233,7 @@ public:
     PromiseBase() = default;
     /// Gets the routine's arguments, the first of which is the object whose member it is.
     template <class First, class... Rest>
-    explicit PromiseBase(First& first, Rest&...) noexcept : Routine(detail::SelfOf(first)) {
-        static_assert(!detail::HoldsCaptures<First> || detail::IsFunction<std::remove_const_t<First>>::value,
-                      "A coroutine lambda must not capture: its closure dies before the routine. Give it parameters or "
-                      "use Async().");
-    }
+    explicit PromiseBase(First& first, Rest&...) noexcept : Routine(detail::SelfOf(first)) {}
 
     Task<T> get_return_object(std::source_location place = std::source_location::current()) {
         NameAfter(place);
