@@ -252,9 +252,15 @@ std::vector<float> BakeShade(std::span<const ShadeTriangle> triangles, const Sha
             for (std::size_t i = from; i < std::min(from + kAtOnce, triangles.size()); i++)
                 for (std::size_t k = 0; k < 3; k++) shade[i * 3 + k] = shadeOf(triangles[i], triangles[i].Corners[k]);
     };
+    // Several figures may be shaded at once: together they take no more helpers than there are other processors.
+    static std::atomic<int> idle = static_cast<int>(std::thread::hardware_concurrency()) - 1;
+    const auto help = [&] {
+        work();
+        idle++;
+    };
     {
         std::vector<std::jthread> helpers;   // they are waited for at the end of this block
-        for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) helpers.emplace_back(work);
+        for (int i = idle.exchange(0); i > 0; i--) helpers.emplace_back(help);
         work();
     }
     return shade;
