@@ -64,7 +64,7 @@ private:
 std::vector<std::string> SourcesOf(const ContentPaths& paths, PictureKind kind, const std::string& name) {
     FigureReader reader(paths);
     std::vector<std::string> sources;
-    if (kind == PictureKind::Scene || kind == PictureKind::Sketch) {
+    if (kind >= PictureKind::Scene) {
         sources.push_back("scenes/" + name.substr(0, name.find('/')) + ".scene");
         const ScenePicture scene = ReadScene(paths, name);
         reader.Read(scene.Place);
@@ -92,6 +92,9 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
                  BakedFile(kBakedPictureVersion, SourcesOf(paths, kind, model), packed, paths).Save(paths, name);
              }});
     };
+    const auto addSketches = [&](const std::string& scene) {
+        add(PictureKind::Sketch, scene), add(PictureKind::WideSketch, scene);
+    };
     for (const std::string& model : AllFigureNames(paths)) {
         if (model.starts_with("cards/")) add(PictureKind::Card, model), add(PictureKind::Slot, model);
         if (model.starts_with("items/")) add(PictureKind::CutOut, model);
@@ -99,14 +102,17 @@ std::vector<bake::Work> bake::Pictures(const ContentPaths& paths) {
         if (std::filesystem::exists(paths.Content / "figures" / (who + ".txt"))) add(PictureKind::Portrait, model);
         if (std::ranges::count(kHeroes, who) == 0) continue;
         for (const char* page : {"Hero", "Won", "Lost"})   // on maps he is too small to be known
-            add(PictureKind::Sketch, fmt::format("Pages/{} {}", page, model));
+            addSketches(fmt::format("Pages/{} {}", page, model));
     }
     for (const auto& file : std::filesystem::directory_iterator(paths.Content / "scenes")) {
         if (file.path().extension() != ".scene") continue;
         const std::string name = file.path().stem().string();
         const bool isForPanels = name == "Dungeons" || name == "Panels";   // which show them as they are
-        for (const ScenePicture& scene : ReadScenes(paths, name))
-            add(isForPanels ? PictureKind::Scene : PictureKind::Sketch, name + "/" + scene.Name);
+        for (const ScenePicture& scene : ReadScenes(paths, name)) {
+            const std::string picture = name + "/" + scene.Name;
+            if (isForPanels) add(PictureKind::Scene, picture);
+            else addSketches(picture);
+        }
     }
     return works;
 }

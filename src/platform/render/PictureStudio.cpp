@@ -125,8 +125,7 @@ PictureView PictureStudio::ViewOfAll(const Model& model) {
 }
 
 Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 size) {
-    if (kind == PictureKind::Scene) return DrawScene(name, size, .5f);
-    if (kind == PictureKind::Sketch) return DrawScene(name, size, 0);
+    if (kind >= PictureKind::Scene) return DrawScene(kind, name, size);
     const Model& model = _models.Get(name);
     const glm::ivec2 large = size * kOversize;
     if (kind == PictureKind::Card || kind == PictureKind::Slot) {
@@ -152,20 +151,23 @@ Bitmap PictureStudio::Draw(PictureKind kind, std::string_view name, glm::ivec2 s
     return Resized(picture, size);
 }
 
-Bitmap PictureStudio::DrawScene(std::string_view scene, glm::ivec2 size, float share) {
+Bitmap PictureStudio::DrawScene(PictureKind kind, std::string_view scene, glm::ivec2 size) {
+    const bool isSketch = kind != PictureKind::Scene;
     ModelStore models(_models.Paths());
     SceneStage stage(models, ReadScene(_models.Paths(), scene));
     constexpr float kStep = 1 / 30.f;   // capes need the way there, not only the time
-    while (stage.Time() < stage.Picture().Seconds * share) stage.Advance(kStep);
+    while (!isSketch && stage.Time() < stage.Picture().Seconds / 2) stage.Advance(kStep);
     stage.Freeze();
-    const Camera camera = stage.Picture().CameraFor(size, float(size.x) / 1080);
+    const Camera camera =
+        isSketch ? stage.Picture().SketchCamera(size) : stage.Picture().CameraFor(size, float(size.x) / 1080);
     return Shoot(stage.FrameFor(camera), camera);
 }
 
-Bitmap PictureStudio::MakeSketch(std::string_view scene) {
-    if (!std::filesystem::exists(_models.Paths().Baked / BakedPictureName(PictureKind::Sketch, scene)))
+Bitmap PictureStudio::MakeSketch(std::string_view scene, glm::ivec2 size) {
+    const PictureKind kind = size.x > size.y ? PictureKind::WideSketch : PictureKind::Sketch;
+    if (!std::filesystem::exists(_models.Paths().Baked / BakedPictureName(kind, scene)))
         scene = scene.substr(0, scene.find(' '));
-    return Make(PictureKind::Sketch, scene, BakedPictureSize(PictureKind::Sketch));
+    return Make(kind, scene, size);
 }
 
 Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 size) {
@@ -178,7 +180,7 @@ Bitmap PictureStudio::Make(PictureKind kind, std::string_view model, glm::ivec2 
 }
 
 std::string BakedPictureName(PictureKind kind, std::string_view model) {
-    constexpr std::string_view kEnds[] = {"", ".slot", "", ".portrait", ".scene", ".sketch"};
+    constexpr std::string_view kEnds[] = {"", ".slot", "", ".portrait", ".scene", ".sketch", ".wide"};
     std::string file = fmt::format("pictures/{}{}.picture", model, kEnds[std::size_t(kind)]);
     std::ranges::replace(file, ' ', '.');
     return file;
@@ -199,6 +201,8 @@ glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model) {
             return {888, model.starts_with("Dungeons/") ? 460 : 588};
         case PictureKind::Sketch:
             return {108, 234};
+        case PictureKind::WideSketch:
+            return {310, 156};   // up to windows of 21:9, and a little less sharp
     }
     throw std::invalid_argument("unknown kind of picture");
 }

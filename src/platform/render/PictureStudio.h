@@ -16,8 +16,9 @@ struct PictureView {
     float Height = 1.1f, Middle = .5f;   // tiles that fill the picture's height, and the height that lies in its middle
 };
 
-/// Where tools/bake keeps a picture, and in which size.
-enum class PictureKind { Card, Slot, CutOut, Portrait, Scene, Sketch };   // Slot: a card among those of a deck
+/// Where tools/bake keeps a picture, and in which size. Slot: a card among those of a deck. From Scene on they show
+/// scenes; WideSketch: for windows that are wider than a phone.
+enum class PictureKind { Card, Slot, CutOut, Portrait, Scene, Sketch, WideSketch };
 std::string BakedPictureName(PictureKind kind, std::string_view model);
 glm::ivec2 BakedPictureSize(PictureKind kind, std::string_view model = {});
 inline constexpr std::uint32_t kBakedPictureVersion = 6;
@@ -41,14 +42,14 @@ public:
     Bitmap MakeScene(std::string_view scene, glm::ivec2 size) { return Make(PictureKind::Scene, scene, size); }
     /// The same at its beginning and very small: what is seen in its place until it can be drawn. "Pages/Won Mage"
     /// shows him only if tools/bake has drawn that.
-    Bitmap MakeSketch(std::string_view scene);
+    Bitmap MakeSketch(std::string_view scene, glm::ivec2 size);
 
     /// Always draws it anew.
     Bitmap Draw(PictureKind kind, std::string_view model, glm::ivec2 size);
 
 private:
     Bitmap Make(PictureKind kind, std::string_view model, glm::ivec2 size);
-    Bitmap DrawScene(std::string_view scene, glm::ivec2 size, float share);
+    Bitmap DrawScene(PictureKind kind, std::string_view scene, glm::ivec2 size);
     PictureView ViewOfAll(const Model& model);
     Bitmap Shoot(const SceneFrame& frame, const Camera& camera);
 

@@ -160,6 +160,12 @@ Camera ScenePicture::CameraFor(glm::ivec2 size, float unit) const {
     return LookAt(size, Look, Pitch, width, Far, (Foot - Head) * unit / height, Turn);
 }
 
+Camera ScenePicture::SketchCamera(glm::ivec2 size) const {
+    const float unit = float(size.y) / 2340;
+    if (IsPage || Rises >= 0) return CameraFor(size, unit);
+    return LookAt(size, Look, Pitch, Width * float(size.x) / (1080 * unit), Far, 0, Turn);
+}
+
 std::vector<ScenePicture> ReadScenes(const ContentPaths& paths, std::string_view name) {
     const std::string file = fmt::format("scenes/{}.scene", name);
     TextLines line(paths.Content / file, file);

@@ -64,6 +64,8 @@ struct ScenePicture {
 
     /// `unit`: how many pixels a unit of the user interface has.
     Camera CameraFor(glm::ivec2 size, float unit) const;
+    /// For a small picture of what a phone of 1080 x 2340 shows, and of as much beside it as `size` has room for.
+    Camera SketchCamera(glm::ivec2 size) const;
 };
 
 /// All pictures of scenes/FILE.scene, in their order. Faults are ContentErrors.

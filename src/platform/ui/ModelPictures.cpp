@@ -20,7 +20,8 @@ constexpr Kind kKinds[] = {
     {"portrait", "",
      [](PictureStudio& from, std::string_view model, glm::ivec2 px) { return from.MakePortrait(model, px); }},
     {"scene", "", [](PictureStudio& from, std::string_view scene, glm::ivec2 px) { return from.MakeScene(scene, px); }},
-    {"sketch", "", [](PictureStudio& from, std::string_view scene, glm::ivec2) { return from.MakeSketch(scene); }},
+    {"sketch", "",
+     [](PictureStudio& from, std::string_view scene, glm::ivec2 px) { return from.MakeSketch(scene, px); }},
 };
 
 class ModelPictures final : public IPictureSource {

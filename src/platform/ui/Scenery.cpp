@@ -176,23 +176,25 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
 
 /// The whole of it as it was when the game was built, in a few pixels.
 void Scenery::DrawSketch(Painter& painter) {
+    constexpr float kPhone = 1150;   // units across; up to here the upright picture serves, which is sharper
+    const ScenePicture& picture = Picture();
+    const RectArea area = Area();
+    const glm::vec2 size = area.Size(),
+                    own = BakedPictureSize(size.x > kPhone ? PictureKind::WideSketch : PictureKind::Sketch),
+                    most = own / 8.f;
+    // It lies where the finished picture will show the same.
+    const Camera next = picture.CameraFor(glm::max(glm::ivec2(size), 1), 1), made = picture.SketchCamera(own);
+    const float scale = next.TileWidth(picture.Look) / made.TileWidth(picture.Look);
+    const glm::vec2 from = next.ToPixel(picture.Look) - made.ToPixel(picture.Look) * scale;
+
     Atlas& atlas = painter.GetAtlas();
-    const glm::vec2 own(BakedPictureSize(PictureKind::Sketch));
     std::string name = "sketch:" + _scene;
     if (const auto hero = _roles.find("hero"); hero != _roles.end()) name += " " + hero->second.Figure;
     // It covers what lies behind, so it must be there at once.
     Atlas::Picture sketch = atlas.FindPicture(atlas.NumberOf(name), own, false);
     if (!sketch.Exists) return;
-    // It lies where the finished picture will show the same.
-    const ScenePicture& picture = Picture();
-    const RectArea area = Area();
-    const glm::vec2 size = area.Size();
-    const Camera next = picture.CameraFor(glm::max(glm::ivec2(size), 1), 1),
-                 made = picture.CameraFor(own, own.x / 1080);
-    const float scale = next.TileWidth(picture.Look) / made.TileWidth(picture.Look);
-    const glm::vec2 from = next.ToPixel(picture.Look) - made.ToPixel(picture.Look) * scale;
     // Where that shows more, the edges go on, mirrored and drawn out: nine parts, most of them empty.
-    const glm::vec2 low = glm::max(from, 0.f), high = glm::min(from + own * scale, size), most = own / 8.f;
+    const glm::vec2 low = glm::max(from, 0.f), high = glm::min(from + own * scale, size);
     const glm::vec2 places[] = {glm::vec2(0), low, high, size},
                     pixels[] = {glm::min(low / scale, most), (low - from) / scale, (high - from) / scale,
                                 own - glm::min((size - high) / scale, most)};
