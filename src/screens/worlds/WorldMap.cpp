@@ -1,5 +1,8 @@
 #include "screens/worlds/WorldMap.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "meta/lobby/IMetaGameplay.h"
 #include "platform/localization/Localization.h"
 
@@ -21,6 +24,14 @@ void WorldMap::SetWorld(const meta::IWorldModel& world, std::size_t reached, con
         const auto& dungeon = *world.Dungeons()[i];
         Controllers[i]->SetModel(dungeon, static_cast<int>(i), gameplay.HasDungeonComics(dungeon.Def().Id), texts);
     }
+}
+
+bool WorldMap::Arrange() {
+    platform::SceneObject& map = Map->Owner();
+    const float height = std::max(_leastHeight, map.Parent()->Rect()->Size().y);
+    if (std::abs(map.Rect()->Size().y - height) < .05f) return false;
+    map.Rect()->SetHeight(height);
+    return true;
 }
 
 }   // namespace screens
