@@ -1,5 +1,7 @@
 #include "platform/ui/Image.h"
 
+#include <utility>
+
 #include "platform/ui/Painter.h"
 #include "platform/ui/StyleSheet.h"
 #include "platform/ui/UserInterface.h"
@@ -75,7 +77,10 @@ void Image::Draw(Painter& painter, const Colour& label) {
 }
 
 void Backdrop::OnEnable() {
-    _onResize = _ui.Resized.Subscribe([this] { _copy.Drop(); });
+    _onResize = _ui.Resized.Subscribe([this] {
+        _copy.Drop();
+        _isEarly = true;
+    });
     _onUncovered = _ui.Uncovered.Subscribe([this] { _copy.Drop(); });
     Graphic::OnEnable();
 }
@@ -88,7 +93,8 @@ void Backdrop::OnDisable() {
 }
 
 void Backdrop::Draw(Painter& painter, const Colour&) {
-    if (!_copy) painter.CopySoftly(_copy);
+    // Drivers may cut the first frame to the old size.
+    if (!_copy || std::exchange(_isEarly, false)) painter.CopySoftly(_copy);
     painter.Picture(Area(), _copy.Picture(), RenderTarget::kWhole, _colour, {-1, 0, 0});
 }
 

@@ -47,7 +47,7 @@ class Backdrop final : public Graphic {
 public:
     using Graphic::Graphic;
     void Draw(Painter& painter, const Colour& label) override;
-    bool CoversScreen() const override { return bool(_copy); }
+    bool CoversScreen() const override { return _copy && !_isEarly; }
 
 protected:
     void OnEnable() override;
@@ -55,6 +55,7 @@ protected:
 
 private:
     SoftCopy _copy;
+    bool _isEarly = false;   // taken in the first frame of a window's new size
     base::Subscription _onResize, _onUncovered;
     Colour _colour{0xFFFFFF};
 
