@@ -31,6 +31,16 @@ Camera Cropped(Camera camera, glm::ivec2 window) {
     return camera;
 }
 
+/// Where another picture of the same scene must lie in the next one, so that both show the same there.
+struct Fit {
+    glm::vec2 From;   // pixels of the next one
+    float Scale;
+};
+Fit FitInto(const Camera& next, const Camera& other, const glm::vec3& look) {
+    const float scale = next.TileWidth(look) / other.TileWidth(look);
+    return {next.ToPixel(look) - other.ToPixel(look) * scale, scale};
+}
+
 }   // namespace
 
 void Scenery::SetScene(std::string scene) {
@@ -149,7 +159,7 @@ Scenery::Window Scenery::WindowOf(const Painter& painter) {
 void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     const double now = _frames.Time(base::TimeKind::Unscaled);
     if (_memory && !renderer.Fits(_memory, camera)) _opens = true;
-    const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _nudge == camera.Nudge;
+    const bool isCurrent = !_isStale && _stage && _picture.Size() == camera.Size && _view.Nudge == camera.Nudge;
     if (isCurrent && !_opens && !_before.Picture() && _stage->Picture().Grows == 1 && now - _drawnAt < kLeastStep)
         return;
     // What a finger moves does not wait.
@@ -169,7 +179,7 @@ void Scenery::DrawStage(SceneRenderer& renderer, const Camera& camera) {
     if (mayBeNew && !renderer.Prepare(frame, camera, &_memory)) return;
     if (std::exchange(_opens, false) && renderer.OpensInSteps()) return;   // its last step has taken this frame
     _isStale = false;
-    _nudge = camera.Nudge;
+    _view = camera;
     if (_picture.Size() != camera.Size) _picture = RenderTarget(camera.Size, TextureFormat::Rgba);
     renderer.Draw(frame, camera, _picture, &_memory);
 }
@@ -183,9 +193,8 @@ void Scenery::DrawSketch(Painter& painter) {
                     own = BakedPictureSize(size.x > kPhone ? PictureKind::WideSketch : PictureKind::Sketch),
                     most = own / 8.f;
     // It lies where the finished picture will show the same.
-    const Camera next = picture.CameraFor(glm::max(glm::ivec2(size), 1), 1), made = picture.SketchCamera(own);
-    const float scale = next.TileWidth(picture.Look) / made.TileWidth(picture.Look);
-    const glm::vec2 from = next.ToPixel(picture.Look) - made.ToPixel(picture.Look) * scale;
+    const Camera next = picture.CameraFor(glm::max(glm::ivec2(size), 1), 1);
+    const auto [from, scale] = FitInto(next, picture.SketchCamera(own), picture.Look);
 
     Atlas& atlas = painter.GetAtlas();
     std::string name = "sketch:" + _scene;
@@ -220,15 +229,6 @@ glm::vec4 Scenery::SeenPart() const {
     return {from.x, 1 - from.y, to.x, 1 - to.y};   // it lies upside down
 }
 
-/// While a window that has changed its shape waits for its own picture, the last one is cut, not stretched.
-static glm::vec4 CutTo(const glm::vec2& area, const glm::vec2& picture, glm::vec4 part) {
-    const glm::vec2 shape = area * glm::vec2(picture.y, picture.x), seen = shape / std::max(shape.x, shape.y);
-    constexpr float kRounding = .98f;
-    if (std::min(seen.x, seen.y) > kRounding) return part;
-    const glm::vec2 from(part), to(part.z, part.w), middle = (from + to) * .5f, half = (to - from) * .5f * seen;
-    return {middle - half, middle + half};
-}
-
 void Scenery::Draw(Painter& painter, const Colour&) {
     SceneRenderer* const renderer = painter.Renderer();
     if (!renderer || _scene.empty() || Area().Size().x <= 0 || Area().Size().y <= 0) return;
@@ -253,15 +253,18 @@ void Scenery::Draw(Painter& painter, const Colour&) {
             _isSketched = false;
         }
     }
-    RectArea shown = window.Area;
-    const glm::vec2 moved = glm::vec2(window.View.Nudge - _nudge) / painter.Scale();
-    if (isReady && moved != glm::vec2(0)) {   // the last picture goes with the finger until the new one is ready
-        DrawSketch(painter);                  // what it has not shown
-        shown.Min += glm::vec2(moved.x, -moved.y);
-        shown.Max += glm::vec2(moved.x, -moved.y);
+    if (isReady && _view.Size == window.View.Size && _view.Nudge == window.View.Nudge) {
+        painter.Picture(window.Area, _picture.Picture(), SeenPart(), colour, look);
+    } else if (isReady) {      // the last picture goes with the finger and with the window's size
+        DrawSketch(painter);   // what it has not shown
+        const auto [from, scale] = FitInto(window.View, _view, Picture().Look);
+        const glm::vec2 unit = window.Area.Size() / glm::vec2(window.View.Size),
+                        size = glm::vec2(_view.Size) * scale * unit;
+        const glm::vec2 low(window.Area.Min.x + from.x * unit.x, window.Area.Max.y - from.y * unit.y - size.y);
+        painter.PushMask(window.Area);
+        painter.Picture({low, low + size}, _picture.Picture(), SeenPart(), colour, look);
+        painter.PopMask();
     }
-    if (isReady)
-        painter.Picture(shown, _picture.Picture(), CutTo(shown.Size(), _picture.Size(), SeenPart()), colour, look);
     DrawShades(painter, window.Area);
 }
 

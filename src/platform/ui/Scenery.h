@@ -91,7 +91,7 @@ private:
     RenderTarget _picture, _before;
     glm::vec4 _partBefore{0};
     double _drawnAt = 0;
-    glm::ivec2 _nudge{0};   // of the drawn picture
+    Camera _view;           // with which the picture was drawn
     bool _isStale = true;   // it must be drawn in this frame
     bool _opens = true;     // what stands still is not there yet
     bool _isSketched = false;
