@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <system_error>
+#include <utility>
 
 #include "app/Modules.h"
 #include "base/log/EngineLog.h"
@@ -72,10 +73,14 @@ void Program::RunFrames() {
     } catch (const std::system_error& refused) {   // it needs a thread, and the game goes on without it
         base::EngineLog::Error(fmt::format("No sound: {}", refused.what()));
     }
+    bool wasSeen = true;
     for (auto before = Clock::now(); !_device.IsQuitting();) {
         const auto now = Clock::now();
-        RunFrame(std::chrono::duration<float>(now - before).count());
-        if (!IsSeen()) SDL_Delay(kUnseenFrameMilliseconds);   // no display sets the pace
+        const bool isSeen = IsSeen();
+        if (_speaker && std::exchange(wasSeen, isSeen) != isSeen) _speaker->Pause(!isSeen);
+        // Minimised, it waits as on a phone: foes would strike, and a fallen hero's time run out, before nobody.
+        RunFrame(isSeen ? std::chrono::duration<float>(now - before).count() : 0);
+        if (!isSeen) SDL_Delay(kUnseenFrameMilliseconds);   // no display sets the pace
         before = now;
     }
 }

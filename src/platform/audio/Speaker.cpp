@@ -38,6 +38,11 @@ public:
         _isNews = true;
         _changed.notify_all();
     }
+    void Pause(bool pause) {
+        const std::lock_guard lock(_lock);
+        _isPaused = pause;
+        if (_device) SDL_PauseAudioDevice(_device, pause);
+    }
     /// Nothing is mixed any more. False: the thread does not come back in time.
     bool End() {
         std::unique_lock lock(_lock);
@@ -63,7 +68,7 @@ private:
             _device = device;
             _isNews = SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;   // lost again already
             _audio->SetDriven(true);
-            SDL_PauseAudioDevice(device, 0);
+            SDL_PauseAudioDevice(device, _isPaused);
         }
         const auto isNews = [this] { return _isNews || _isOver; };
         if (device || !isServed) _changed.wait(lock, isNews);
@@ -98,7 +103,7 @@ private:
     std::mutex _lock;
     std::condition_variable _changed;
     SDL_AudioDeviceID _device = 0;   // none while the thread is busy with the server
-    bool _isNews = false, _isOver = false, _hasEnded = false, _hasTold = false;
+    bool _isPaused = false, _isNews = false, _isOver = false, _hasEnded = false, _hasTold = false;
 };
 
 Speaker::Speaker(Ref<Audio> audio)
@@ -113,6 +118,8 @@ Speaker::~Speaker() {
         _thread.detach();
     }
 }
+
+void Speaker::Pause(bool pause) { _line->Pause(pause); }
 
 void Speaker::Take(const SDL_Event& event) {
     const bool isMine = event.type == SDL_AUDIODEVICEREMOVED || event.type == SDL_AUDIODEVICEADDED;

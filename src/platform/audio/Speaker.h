@@ -20,6 +20,8 @@ public:
     /// Hand it the events of the window: when its device is pulled out, or the sound server ends, it goes on with the
     /// next one that there is.
     void Take(const SDL_Event& event);
+    /// All sounds stand still, and go on later where they were.
+    void Pause(bool pause);
 
 private:
     class Line;
