@@ -51,6 +51,8 @@ float ScrollView::Offset() const {
 
 void ScrollView::SetOffset(float offset) {
     if (!_content) return;
+    const float allowed = std::clamp(offset, 0.f, Overhang());
+    if (_stops && offset != allowed) offset = allowed, _speed = 0;
     glm::vec3 at = _content->Rect()->LocalPosition();
     const float change = offset - Offset();
     if (std::abs(change) < 0.001f) return;

@@ -64,6 +64,7 @@ private:
     Handle<SceneObject> _content;
     Handle<Scrollbar> _scrollbar;
     bool _vertical = true;
+    bool _stops = false;   // at its ends, instead of giving way: a picture would show its edge there
     Handle<Mask> _mask;
     Handle<SceneObject> _goal;   // where it glides to
     bool _isDragged = false;
@@ -72,7 +73,7 @@ private:
     float _speed = 0;        // units per second
     float _shownValue = -1, _shownShare = -1;
 
-    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical))
+    BOOST_DESCRIBE_CLASS(ScrollView, (), (), (), (_content, _scrollbar, _vertical, _stops))
 };
 
 }   // namespace platform
