@@ -278,6 +278,7 @@ TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
     input.Up(1, Ui->ToPixel({4, 12}));
     EXPECT_EQ(clicks, 1);
     input.Down(1, Ui->ToPixel({0, 0}));
+    input.Move(1, Ui->ToPixel({30, 5}));   // a thumb's way is an arc
     for (int i = 1; i <= 4; i++) input.Move(1, Ui->ToPixel({0, float(i) * 25}));
     input.Up(1, Ui->ToPixel({0, 100}));
     EXPECT_EQ(clicks, 1);

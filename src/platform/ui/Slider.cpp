@@ -75,11 +75,7 @@ void Slider::Follow(glm::vec2 pixel) {
 void Slider::OnPointerDown(const PointerEvent& event) {
     if (_interactable) Follow(event.Position);
 }
-bool Slider::OnDragBegin(const PointerEvent& event) {
-    // A finger that goes up or down wants to scroll the page.
-    const glm::vec2 way = glm::abs(event.Position - event.PressPosition);
-    return _interactable && way.x >= way.y;
-}
+bool Slider::OnDragBegin(const PointerEvent&) { return _interactable; }
 void Slider::OnDrag(const PointerEvent& event) { Follow(event.Position); }
 
 void Toggle::SetOn(bool on) {
