@@ -283,6 +283,19 @@ TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
     input.Up(1, Ui->ToPixel({0, 100}));
     EXPECT_EQ(clicks, 1);
     EXPECT_LT(view.Value(), 0.5f);   // the content went up, so its foot is nearer
+
+    // Thrown, it is caught by the next finger, which clicks nothing.
+    Frames.RunFrame(1);
+    view.SetValue(0.5f);
+    input.Down(1, Ui->ToPixel({0, 0}));
+    for (int i = 1; i <= 4; i++) input.Move(1, Ui->ToPixel({0, float(i) * -10})), Frames.RunFrame(0.016f);
+    input.Up(1, Ui->ToPixel({0, -40}));
+    const glm::vec2 place = Ui->ToPixel(item.Place().PointToWorld({0, 0, 0}));
+    input.Down(1, place);
+    Frames.RunFrame(0.016f);
+    input.Up(1, place);
+    EXPECT_EQ(Ui->ToPixel(item.Place().PointToWorld({0, 0, 0})), place);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(UiTest, a_field_ends_before_the_next_one_begins) {

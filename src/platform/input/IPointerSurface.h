@@ -30,4 +30,11 @@ public:
     virtual bool LetsPointerIn() const = 0;
 };
 
+/// A component (a list) that may run on by itself. A finger that comes down stops it.
+class IPointerCatch : public virtual base::Object {
+public:
+    /// True: it was so fast that the finger wanted nothing else, and presses nothing on it.
+    virtual bool Catch() = 0;
+};
+
 }   // namespace platform

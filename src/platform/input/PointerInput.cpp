@@ -49,6 +49,15 @@ bool IsOpen(const SceneObject* object) {
     return true;
 }
 
+bool CatchesList(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        for (const auto& component : object->Components()) {
+            if (auto* list = Receiver<IPointerCatch>(component); list && list->Catch()) return true;
+        }
+    }
+    return false;
+}
+
 }   // namespace
 
 glm::vec2 PointerInput::MousePixel(std::uint32_t window, int x, int y, glm::ivec2 screenPixels) {
@@ -115,6 +124,7 @@ void PointerInput::Down(std::int64_t finger, glm::vec2 pixel) {
     _press = {};
     if (!hit || !IsOpen(hit.Object) || IsMeantForWhatHasGone(hit.Object, pixel)) return;
     _press.Object = hit.Object;
+    if (CatchesList(hit.Object)) return;
     _press.Up = NearestWith<IPointerUp>(hit.Object);
     _press.Click = NearestWith<IPointerClick>(hit.Object);
     const PointerEvent event = _event;   // a handler may run another frame's input

@@ -14,6 +14,7 @@ constexpr float kSlowing = 2.0f;        // per second, as a power of e: a throw 
 constexpr float kRubbing = 160;         // units per second, each second: it comes to rest and does not creep
 constexpr float kSpringBack = 12;       // the same, for what was pulled beyond the end
 constexpr float kStillSpeed = 12;       // units per second
+constexpr float kFastSpeed = 300;       // what is slower can be aimed at
 constexpr float kBeyondShare = 0.35f;   // of the finger's way, once the end is reached
 }   // namespace
 
@@ -120,9 +121,12 @@ bool ScrollView::Arrange() {
     return moved;
 }
 
-void ScrollView::OnPointerDown(const PointerEvent&) {
+bool ScrollView::Catch() {
+    const float offset = Offset(), beyond = std::abs(offset - std::clamp(offset, 0.f, Overhang()));
+    const float speed = std::max(std::abs(_speed), beyond * kSpringBack);
     _speed = 0;
     _goal = {};
+    return speed > kFastSpeed;
 }
 
 /// In whatever direction it begins: a thumb's way is an arc.

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/input/IPointerSurface.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Handle.h"
 #include "platform/ui/Graphic.h"
@@ -22,7 +23,7 @@ private:
 /// a Mask if what stands outside should not be seen; `soft` ends of the mask fade where the page goes on.
 class ScrollView final : public Component,
                          public ILayout,
-                         public IPointerDown,
+                         public IPointerCatch,
                          public IDragBegin,
                          public IDrag,
                          public IDragEnd {
@@ -41,7 +42,7 @@ public:
 
     bool Arrange() override;
 
-    void OnPointerDown(const PointerEvent& event) override;
+    bool Catch() override;
     bool OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
