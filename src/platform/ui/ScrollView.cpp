@@ -90,6 +90,7 @@ void ScrollView::ShowObject(const SceneObject& object) {
 
 void ScrollView::GlideTo(const SceneObject& object) {
     if (!_content || !object.Rect()) return;
+    _ui.Arrange();   // the object may be new, and the content longer than it was
     _speed = 0;
     _goal = const_cast<SceneObject&>(object);
 }
