@@ -165,7 +165,10 @@ void CardDeckScreenPresenter::BindCard(CardController& card) {
     answers.CanPickUp = [&card] {
         return card.Card() && card.Card()->Model().IsInPlayerLibrary() && !card.Card()->CardLimitReach();
     };
-    answers.PickUp = [this, &card] { _audio.Play(card.CardUpEvent); };
+    answers.PickUp = [this, &card](platform::SceneObject& copy) {
+        _audio.Play(card.CardUpEvent);
+        copy.Find("Face/Note")->SetActive(true);   // a new card hides it below words of its own
+    };
     answers.Drop = [this, &card](DropPlace place) {
         _audio.Play(card.CardDownEvent);
         if (place == DropPlace::Deck) AddCard(card.Card());
@@ -191,7 +194,7 @@ void CardDeckScreenPresenter::BindSlot(int index) {
 
     CardDragController::Answers answers;
     answers.CanPickUp = [cardHere] { return bool(cardHere()); };
-    answers.PickUp = [this, index, cardHere, lifted, &slot] {
+    answers.PickUp = [this, index, cardHere, lifted, &slot](platform::SceneObject&) {
         _audio.Play(slot.CardUpEvent);
         *lifted = cardHere();
         _interactor.ClearSlot(index);

@@ -47,7 +47,7 @@ void CardDragController::OnBeginDrag(const platform::PointerEvent&) {
     auto& rect = *_copy->Rect();
     rect.AnchorMin = rect.AnchorMax = rect.Pivot = glm::vec2(0.5f);
     rect.SetSize(size);
-    _answers.PickUp();
+    _answers.PickUp(*_copy);
 }
 
 void CardDragController::OnDrag(const platform::PointerEvent& event) {

@@ -41,7 +41,7 @@ public:
     struct Answers {
         std::function<void()> Tap, DoubleTap;
         std::function<bool()> CanPickUp;
-        std::function<void()> PickUp;
+        std::function<void(platform::SceneObject& copy)> PickUp;   // the copy follows the finger
         std::function<void(DropPlace)> Drop;
     };
 
