@@ -234,6 +234,7 @@ void CardDeckScreenPresenter::AddCard(const Ref<CardInLibrary>& card) {
 /// The stats bar waits while the popup is open, and gets back whatever it was before, however the popup ends. Two cards
 /// that were tapped at once are one popup.
 Task<> CardDeckScreenPresenter::ShowInfo(Ref<CardInLibrary> card) {
+    if (!View().Areas->DragParent().Children().empty()) co_return;   // he has taken up a card since he tapped
     if (std::exchange(_isInfoShown, true)) co_return;
     const bool wasInteractable = _gameplay.PlayerStatsInteractable();
     _gameplay.SetPlayerStatsInteractable(false);
