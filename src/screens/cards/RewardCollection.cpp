@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kMoveSeconds = 0.5f, kBetweenCards = 0.1f, kToNextSeconds = 0.3f, kSnapSeconds = 0.2f,
                 kToLastSeconds = 1;
+constexpr float kPhoneWidth = 1080;   // wider windows show more cards, not larger steps between them
 constexpr platform::TweenOptions kUnscaled{.Clock = TimeKind::Unscaled};
 
 }   // namespace
@@ -124,7 +125,7 @@ void RewardCollection::Bind() {
 
 void RewardCollection::Drag(float distance) {
     if (_cards.empty()) return;
-    const float half = _view->Owner().Rect()->Size().x / 2;
+    const float half = std::min(_view->Owner().Rect()->Size().x, kPhoneWidth) / 2;
     SetCurrentIndex(std::clamp(_currentIndex - distance / half * _view->ScrollIntensive, 0.f, LastIndex()));
     UpdateRewards();
 }
