@@ -1,7 +1,6 @@
 #include "screens/cards/RewardScreen.h"
 
 #include "engine/ui/ScreenPool.h"
-#include "platform/ui/Moves.h"
 
 namespace screens {
 
@@ -12,8 +11,6 @@ void RewardScreenPresenter::Show(std::vector<meta::CardReward> rewards, meta::Re
         // Before any is seen: whoever closes the game now has them all the same.
         if (grant == meta::RewardGrant::OnShow) _interactor.ApplyReward(rewards, obtaining);
     }
-    // It follows the fight's result: what lies below the two pages would flash up.
-    if (obtaining == meta::CardObtaining::Battle) View().Owner().Get<platform::Moves>()->Stop();
     _rewardCollection = New<RewardCollection>(
         *View().Collection, _pool, _tweens, _frames,
         [this, ct = VisibilityCt()] { _audio.Play(View().CardScrollEvent, ct); }, View().ScrollThreshold,
