@@ -109,6 +109,12 @@ TEST(Cards, a_grenade_reaches_the_tiles_at_the_edge_that_lie_in_its_range) {
     EXPECT_EQ(fight.Hero->CurrentHp(), 37) << "the blast knows no friends";
 }
 
+TEST(Cards, a_magic_arrow_flies_to_anybody_near_but_the_hero_himself) {
+    CardFight fight({"Ha"}, {CardOf(CardType::MagicArrow)});
+    EXPECT_TRUE(fight.CanUse(CardType::MagicArrow, {.Z = 0, .X = 1}));
+    EXPECT_FALSE(fight.CanUse(CardType::MagicArrow, {.Z = 0, .X = 0}));
+}
+
 TEST(Cards, a_charge_stops_before_its_target_and_stuns_who_survives) {
     CardFight fight({"~H..a"}, {CardOf(CardType::Charge)});
     fight.Use(CardType::Charge, {.Z = 0, .X = 4});

@@ -33,7 +33,8 @@ protected:
     Ref<AbilityAreaCalculator> Aim() const override {
         Ref<IAreaCalculator> reach = New<RangeAreaCalculator>(Stats().AdditionValue);
         if (_allMap) reach = AreaCalculator::AllMap();
-        return New<AbilityAreaCalculator>(reach, AffectedAreaCalculator::TargetSingleTile(),
+        const auto others = New<XorAreaCalculator>(reach, AreaCalculator::SingleTile());   // not the hero himself
+        return New<AbilityAreaCalculator>(others, AffectedAreaCalculator::TargetSingleTile(),
                                           AimRules{.TargetOnCenter = true});
     }
 
