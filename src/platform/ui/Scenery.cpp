@@ -243,6 +243,10 @@ void Scenery::Draw(Painter& painter, const Colour&) {
     const Painter::PictureLook look{_radius > 0 ? _radius : -1, 0, _fadeFoot};
     Colour colour(0xFFFFFF);
     const bool isReady = bool(_picture.Picture());
+    if (_before.Picture() && _before.Size() != window.View.Size) {   // it would be drawn out
+        _before = {};
+        _isSketched = true;
+    }
     if (_before.Picture() || _isSketched) {
         if (!isReady || _sinceChange < _fade) {
             if (_before.Picture()) painter.Picture(window.Area, _before.Picture(), _partBefore, colour, look);
