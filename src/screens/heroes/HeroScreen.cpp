@@ -28,10 +28,15 @@ void HeroScreenPresenter::Unbind() {
 }
 
 Task<> HeroScreenPresenter::OpenHeroEditScreen() {
+    const meta::SkinModel* const look = &_heroService.CurrentHero().CurrentSkin();
     View().Stage->Unbind();   // the editor needs it
     const Task<> edited = meta::HeroEditScreen.AskAsync(Navigation(), VisibilityCt());
     co_await edited.EndAsync();
     if (!HasView()) co_return;
+    if (look != &_heroService.CurrentHero().CurrentSkin()) {   // the last picture would come back for a moment
+        View().Stage->Owner().SetActive(false);
+        View().Stage->Owner().SetActive(true);
+    }
     View().Stage->Bind();
     Bind();
     co_await edited;
