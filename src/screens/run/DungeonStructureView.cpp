@@ -69,6 +69,7 @@ Task<> DungeonLevelController::ProgressAnimationAsync(CancellationToken ct) {
     _status = Model()->Status();
     _iconDummy->SetSprite(_look.Icon);
     _backgroundDummy->SetStyle(_look.Background);
+    _dummy->SetAlpha(1);   // it is seen a frame before its fade begins
     _dummy->Owner().SetActive(true);
     UpdateSprites();
     _passedBadge->SetActive(Model()->Passed());
