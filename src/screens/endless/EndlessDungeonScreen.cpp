@@ -10,6 +10,7 @@
 #include "meta/lobby/Screens.h"
 #include "meta/player/Player.h"
 #include "platform/device/IDevice.h"
+#include "platform/ui/Moves.h"
 
 namespace screens {
 namespace {
@@ -36,6 +37,8 @@ void EndlessDungeonScreenPresenter::Show() {
         *view.CloseButton, [this] { Answer(); }, VisibilityCt());
     PutOut(*view.RewardLayer, *view.RewardArrow);
     PutOut(*view.PlayLayer, *view.PlayArrow);
+    // Before the lobby is the player's, it follows a fight or a lesson's dark: the map would flash up between the two.
+    if (!_gameplay.PlayerStatsInteractable()) view.Owner().Get<platform::Moves>()->Stop();
     UpdateView();
     Forget(engine::AsyncUpdate::UpdateAsync(
                _frames, [this] { UpdateTimer(); }, VisibilityCt()),
