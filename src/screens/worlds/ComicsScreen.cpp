@@ -4,9 +4,12 @@
 
 #include "engine/runtime/AsyncUpdate.h"
 #include "engine/ui/ButtonAsyncUtils.h"
+#include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
 #include "platform/localization/Localization.h"
 #include "platform/scenery/ScenePicture.h"
+#include "platform/ui/Moves.h"
+#include "rules/EnumText.h"
 
 namespace screens {
 namespace {
@@ -18,6 +21,8 @@ constexpr float kFadeSeconds = 0.3f;   // of a subtitle
 void ComicsScreenPresenter::Show(std::string id) {
     View().SetInteractionLayerAlpha(1);
     View().Slider->SetValue(0);
+    // The first one follows the policy page: the loading screen below the two would flash up.
+    if (id == battle::EnumText(meta::ComicsEnum::Intro)) View().Owner().Get<platform::Moves>()->Stop();
     _ownLook = View().Subtitles->Look();
     _comic = CancellationSource(VisibilityCt());
     engine::OnClickForeach(
@@ -58,6 +63,8 @@ Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct)
     View().Picture->SetViewport({width, height});
     float all = 0, told = 0;
     for (const auto& picture : pictures) all += picture.Seconds;
+    // While the page fades in, its cover is as clear as the rest: the picture would shine through for a moment.
+    while (View().Owner().Get<platform::Moves>()->IsPlaying()) co_await _frames.NextAsync(ct);
     for (const auto& picture : pictures) {
         View().Picture->SetScene(id + "/" + picture.Name);
         if (told == 0) {
@@ -76,8 +83,8 @@ Task<> ComicsScreenPresenter::PlayPictures(std::string id, CancellationToken ct)
     }
 }
 
-/// It takes a while to draw the first picture, and the sounds must not run ahead. In its first frame the screen is
-/// still too clear to be drawn.
+/// It takes a while to draw the first picture, and the sounds must not run ahead. In the first frame that may not have
+/// begun yet.
 Task<> ComicsScreenPresenter::Uncover(CancellationToken ct) {
     co_await _frames.NextAsync(ct);
     do co_await _frames.NextAsync(ct);
