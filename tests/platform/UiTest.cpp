@@ -277,12 +277,16 @@ TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
     input.Down(1, Ui->ToPixel({0, 10}));
     input.Up(1, Ui->ToPixel({4, 12}));
     EXPECT_EQ(clicks, 1);
+    input.Down(1, Ui->ToPixel({0, 10}));
+    input.Move(1, Ui->ToPixel({40, 12}));   // it slips aside, and back
+    input.Up(1, Ui->ToPixel({2, 13}));
+    EXPECT_EQ(clicks, 2);
     input.Down(1, Ui->ToPixel({0, 0}));
     input.Move(1, Ui->ToPixel({30, 5}));   // a thumb's way is an arc
-    for (int i = 1; i <= 4; i++) input.Move(1, Ui->ToPixel({0, float(i) * 25}));
-    input.Up(1, Ui->ToPixel({0, 100}));
-    EXPECT_EQ(clicks, 1);
-    EXPECT_LT(view.Value(), 0.5f);   // the content went up, so its foot is nearer
+    for (int i = 1; i <= 4; i++) input.Move(1, Ui->ToPixel({30, float(i) * 25}));
+    input.Up(1, Ui->ToPixel({30, 100}));
+    EXPECT_EQ(clicks, 2);
+    EXPECT_NEAR(view.Value(), 0.5f - 75 / 700.f, 0.001f);   // the content went up with the finger, and did not jump
 
     // Thrown, it is caught by the next finger, which clicks nothing.
     Frames.RunFrame(1);
@@ -295,7 +299,7 @@ TEST_F(UiTest, a_finger_scrolls_a_list_or_clicks_what_lies_in_it) {
     Frames.RunFrame(0.016f);
     input.Up(1, place);
     EXPECT_EQ(Ui->ToPixel(item.Place().PointToWorld({0, 0, 0})), place);
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(UiTest, a_field_ends_before_the_next_one_begins) {

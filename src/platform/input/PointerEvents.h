@@ -41,7 +41,8 @@ public:
 /// The finger has moved beyond the threshold. Drag events go to what was pressed, wherever the finger is.
 class IDragBegin : public virtual base::Object {
 public:
-    /// False refuses: neither `OnDrag` nor `OnDragEnd` follows, and the next parent that drags is asked.
+    /// False refuses: neither `OnDrag` nor `OnDragEnd` follows, and the next parent that drags is asked. A list is
+    /// asked again as the finger goes on.
     virtual bool OnDragBegin(const PointerEvent& event) = 0;
 };
 

@@ -136,20 +136,23 @@ void PointerInput::Move(std::int64_t finger, glm::vec2 pixel) {
     _event.Delta = pixel - _event.Position;
     _event.Position = pixel;
     _event.Pressed = _press.Object.Get();
-    if (!_press.MovedFar) {
+    if (!_press.Drag) {
         if (glm::distance(pixel, _event.PressPosition) < kDragThresholdDp * _pixelsPerDp) return;
-        _press.MovedFar = true;
-        BeginDrag();
+        if (!std::exchange(_press.MovedFar, true)) {
+            // The whole way counts as the first step, so that what is dragged stays under the finger.
+            _event.Delta = pixel - _event.PressPosition;
+            BeginDrag(_press.Object.Get());
+        } else {   // a thumb's way is an arc: it may still come round to a list's
+            BeginDrag(NearestWith<IPointerCatch>(_press.Object.Get()));
+        }
     }
     const PointerEvent event = _event;
     Tell<IDrag>(_press.Drag, [&](auto& receiver) { receiver.OnDrag(event); });
 }
 
-/// The whole way from the press counts as the first step, so that what is dragged stays under the finger.
-void PointerInput::BeginDrag() {
-    _event.Delta = _event.Position - _event.PressPosition;
+void PointerInput::BeginDrag(SceneObject* from) {
     const PointerEvent event = _event;
-    Handle<SceneObject> asked = NearestWith<IDragBegin, IDrag, IDragEnd>(_press.Object.Get());
+    Handle<SceneObject> asked = NearestWith<IDragBegin, IDrag, IDragEnd>(from);
     while (asked) {
         bool accepted = true;
         Tell<IDragBegin>(asked, [&](auto& receiver) { accepted = receiver.OnDragBegin(event) && accepted; });

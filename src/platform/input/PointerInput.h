@@ -64,7 +64,7 @@ private:
     };
     PointerHit HitTest(glm::vec2 pixel) const;
     bool IsMeantForWhatHasGone(SceneObject* object, glm::vec2 pixel) const;
-    void BeginDrag();
+    void BeginDrag(SceneObject* from);
     void Release(bool mayClick);
 
     base::Frames& _frames;

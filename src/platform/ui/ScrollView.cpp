@@ -130,9 +130,10 @@ bool ScrollView::Catch() {
     return speed > kFastSpeed;
 }
 
-/// In whatever direction it begins: a thumb's way is an arc.
-bool ScrollView::OnDragBegin(const PointerEvent&) {
-    if (!_content) return false;
+/// Who slips aside still taps what lies in it.
+bool ScrollView::OnDragBegin(const PointerEvent& event) {
+    const glm::vec2 way = glm::abs(event.Position - event.PressPosition);
+    if (!_content || way[Axis()] < way[1 - Axis()]) return false;
     _isDragged = true;
     _goal = {};
     _moved = _speed = 0;
