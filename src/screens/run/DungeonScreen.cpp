@@ -18,7 +18,7 @@
 
 namespace screens {
 
-constexpr float kFadeInSeconds = 0.25f;
+constexpr float kUntilSeenSeconds = 0.25f;
 constexpr float kSecondsBetweenCards = 0.1f;
 
 // The page around the map
@@ -194,8 +194,8 @@ Task<> DungeonScreenPresenter::ScrollToCurrentFloor(bool animated) {
     const CancellationToken ct = VisibilityCt();
     if (animated) {
         View().ScrollRect->SetValue(1);   // down from the chest
-        // What opens over the map next keeps a picture of it behind itself, and must not meet it while it fades in.
-        co_await _frames.DelayAsync(kFadeInSeconds, ct, TimeKind::Unscaled);
+        // What opens over the map next keeps a picture of it behind itself, and must not meet it before it is drawn.
+        co_await _frames.DelayAsync(kUntilSeenSeconds, ct, TimeKind::Unscaled);
     }
     co_await ScrollAsync(animated, ct);
 }
