@@ -122,7 +122,7 @@ std::vector<Ref<ICardModel>> PlayerCardsService::UnAvailableCards() const {
 bool PlayerCardsService::HasNotDefaultDeckChange() const { return _save.State.HasNotDefaultChange; }
 
 void PlayerCardsService::AddCard(CardType type, int count, CardObtaining obtaining) {
-    if (IsCurrencyCard(type)) return;
+    if (IsCurrencyCard(type) || count == 0) return;
     const bool wasThere = HasCard(type);
     AddGift(type, count, obtaining);
     // The lesson about the deck is for who has not bought any. What he has won or was given changes nothing.
