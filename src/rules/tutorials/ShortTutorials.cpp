@@ -116,7 +116,7 @@ Ref<ITileMapObject> EnemyInfoTutorialController::FindPriest() const {
 EndlessBattleTutorialController::EndlessBattleTutorialController(
     IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags, Lazy<HeroPresenter> hero, ITileMap& tileMap,
     Lazy<EnemyLifecycleController> enemies, IBattleScreenHints& hints, const ITurnLimit& turnLimit,
-    Lazy<PlayerInputController> inputController, Frames& frames, CancellationToken ct)
+    Lazy<PlayerInputController> inputController, IBattleSounds& sounds, Frames& frames, CancellationToken ct)
     : _uiNavigation(uiNavigation),
       _tutorialFlags(tutorialFlags),
       _hero(hero),
@@ -125,6 +125,7 @@ EndlessBattleTutorialController::EndlessBattleTutorialController(
       _hints(hints),
       _turnLimit(turnLimit),
       _inputController(inputController),
+      _sounds(sounds),
       _frames(frames),
       _ct(std::move(ct)) {}
 
@@ -146,6 +147,7 @@ Task<> EndlessBattleTutorialController::EndTurnAsync() {
 /// Wrath falls on the last row, and all enemies die.
 Task<bool> EndlessBattleTutorialController::TryReviewDeath() {
     co_await _uiNavigation.ShowTutorialMessage("EndlessDungeonDeath", _ct)->Closed();
+    _sounds.PlaySound("event:/Combat/Abilities/titan", _ct);   // once for the whole row; its fist lands with the blow
     const auto upwards = glm::angleAxis(-std::numbers::pi_v<float> / 2, WorldPoint(1, 0, 0));
     std::vector<Task<>> shows;
     for (int x = 0; x < _tileMap.Width(); ++x) {

@@ -55,7 +55,8 @@ public:
     EndlessBattleTutorialController(IBattleUiNavigation& uiNavigation, ITutorialFlags& tutorialFlags,
                                     Lazy<HeroPresenter> hero, ITileMap& tileMap, Lazy<EnemyLifecycleController> enemies,
                                     IBattleScreenHints& hints, const ITurnLimit& turnLimit,
-                                    Lazy<PlayerInputController> inputController, Frames& frames, CancellationToken ct);
+                                    Lazy<PlayerInputController> inputController, IBattleSounds& sounds, Frames& frames,
+                                    CancellationToken ct);
     Task<> FirstPlayerTurnStartAsync() override;
     Task<> EndTurnAsync() override;
     Task<bool> TryReviewDeath() override;
@@ -69,6 +70,7 @@ private:
     IBattleScreenHints& _hints;
     const ITurnLimit& _turnLimit;
     Lazy<PlayerInputController> _inputController;
+    IBattleSounds& _sounds;
     Frames& _frames;
     CancellationToken _ct;
 };
