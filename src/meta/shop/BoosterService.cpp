@@ -27,7 +27,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 CardReward ParseCard(std::string_view item) {
     const auto parts = Split(item, ':');
     CardReward card{.Count = 1};
-    bool isGood = TryParseEnum(parts[0], card.CardType);
+    bool isGood = parts.size() <= 2 && TryParseEnum(parts[0], card.CardType);
     if (parts.size() > 1) {
         const auto [end, error] = std::from_chars(parts[1].begin(), parts[1].end(), card.Count);
         isGood = isGood && error == std::errc() && end == parts[1].end() && card.Count > 0;
