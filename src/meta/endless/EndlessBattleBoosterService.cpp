@@ -30,6 +30,8 @@ EndlessBattleBoosterService::EndlessBattleBoosterService(engine::IJsonSettingLoa
     for (const auto& league : tables.GetData<EndlessBoosterDef>()) {
         const auto def = std::ranges::find(boosters, league.BoosterId, &BoosterDef::Id);
         if (def == boosters.end()) throw std::out_of_range("Not found booster with " + league.BoosterId + " Id");
+        if (std::ranges::any_of(_models, [&](const auto& one) { return one.Def.Id == def->Id; }))
+            throw std::invalid_argument("EndlessBoosterDef: " + def->Id + " has two rows");
         _models.push_back({league.MinRating, league.MaxRating, *def, ParseMandatoryCards(def->MandatoryCards)});
     }
     if (_models.empty()) throw std::out_of_range("The endless mode has no leagues");
