@@ -14,6 +14,7 @@
 #include "rules/map/Health.h"
 #include "rules/map/ITileMap.h"
 #include "rules/records/Stun.h"
+#include "rules/run/BattleRun.h"
 #include "rules/turns/PlayStep.h"
 #include "rules/view/IBattleScreen.h"
 #include "rules/view/IHeroView.h"
@@ -41,7 +42,7 @@ struct AutoBattle::Shortcut {
 AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
                        AbilitiesHandler& abilitiesHandler, PlayerInput& playerInput, IBattleScreen& battleScreen,
                        IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
-                       CancellationToken battle)
+                       IBattleProgressReceiver& battleProgressReceiver, CancellationToken battle)
     : _planner(std::move(planner)),
       _hero(hero),
       _tileMap(tileMap),
@@ -50,6 +51,7 @@ AutoBattle::AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITil
       _battleScreen(battleScreen),
       _markersPresenter(markersPresenter),
       _levelCompleteHandler(levelCompleteHandler),
+      _battleProgressReceiver(battleProgressReceiver),
       _battle(std::move(battle)) {}
 
 Task<> AutoBattle::PlayTurnAsync(CancellationToken ct) {
@@ -165,6 +167,7 @@ Task<> AutoBattle::UseSlotAsync(Ref<IHandSlot> slot, TileMapArea area) {
     _markersPresenter.HideMoveArea();
     const Ref<AbilityController> ability(&_abilitiesHandler.GetAbilityController(*slot));
     _hero.ActionPointsService().SpendPoints(ability->Cost());
+    _battleProgressReceiver.OnUseAbility(ability->Card().Type());
     co_await PlayStep(ability->Use(area, _battle), _battle, "the effect of a card");
     _hero.HeroView().AlignToClosestSide();
     _hero.DropCard(*slot);

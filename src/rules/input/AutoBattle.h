@@ -13,7 +13,7 @@ public:
     AutoBattle(Ref<AutoBattlePlanner> planner, HeroPresenter& hero, ITileMap& tileMap,
                AbilitiesHandler& abilitiesHandler, PlayerInput& playerInput, IBattleScreen& battleScreen,
                IPlayerMarkersPresenter& markersPresenter, ILevelCompleteHandler& levelCompleteHandler,
-               CancellationToken battle);
+               IBattleProgressReceiver& battleProgressReceiver, CancellationToken battle);
     Task<> PlayTurnAsync(CancellationToken ct) override;
 
 private:
@@ -35,6 +35,7 @@ private:
     IBattleScreen& _battleScreen;
     IPlayerMarkersPresenter& _markersPresenter;
     ILevelCompleteHandler& _levelCompleteHandler;
+    IBattleProgressReceiver& _battleProgressReceiver;
     CancellationToken _battle;
     bool _handWasUseless = false;   // in the whole last turn
 };
