@@ -1,7 +1,5 @@
 #include "engine/Register.h"
 
-#include <stdexcept>
-
 #include "engine/assets/ResourcesProvider.h"
 #include "engine/assets/SettingsLoader.h"
 #include "engine/audio/SoundService.h"
@@ -30,27 +28,16 @@ namespace {
 /// Every preference of the game's own store begins with it.
 constexpr const char* kStoragePrefix = "vh_main_storage";
 
-/// A name that leads nowhere is told now and not when the flow is started.
-void CheckNames(const ProjectContext& context, const SettingsAssets& assets) {
-    for (const auto& entity : context.Entities) {
-        for (const std::string& name : entity.References) {
-            if (assets.Has(name)) continue;
-            throw std::runtime_error("ProjectContext.json: " + entity.Name + ": there is no configuration " + name);
-        }
-    }
-}
-
 }   // namespace
 
 void RegisterEngine(Container& services, PrecedentRegistry& registry, const platform::ContentPaths& paths) {
     const auto assets = New<SettingsAssets>(paths.Content / "config");
     services.Instance(assets);
-    const auto context = AddSettings<ProjectContext>(services, *assets, "ProjectContext");
+    AddSettings<ProjectContext>(services, *assets, "ProjectContext");
     AddSettings<ScreenSystemConfig>(services, *assets, "ScreenSystemConfig");
     AddSettings<SceneObjectPoolCompositeConfig>(services, *assets, "UiPool");
     AddSettings<SoundsSettings>(services, *assets, "SoundsSettings");
     AddSettings<ViewLoaderConfig>(services, *assets, "ViewLoaderConfig");
-    CheckNames(*context, *assets);
     services.Single<ScreenConfigs>();
 
     services.Instance<JsonSettingLoader, IJsonSettingLoader>(New<JsonSettingLoader>(paths.Content / "balance"));

@@ -1,6 +1,7 @@
 #include "ScriptedServices.h"
 #include "TestContent.h"
 #include "engine/Host.h"
+#include "engine/assets/SettingsLoader.h"
 #include "engine/audio/SoundService.h"
 #include "engine/game/EnumUtils.h"
 #include "engine/game/GameUtils.h"
@@ -55,7 +56,34 @@ struct Program : Host {
     }
 };
 
+struct Lamp : virtual Object {
+    int Oil = 0;
+    BOOST_DESCRIBE_CLASS(Lamp, (), (Oil), (), ())
+};
+class Mine final : public Precedent {
+public:
+    explicit Mine(Lamp& lamp) : _lamp(lamp) {}
+    int Entry() const { return _lamp.Oil; }
+
+private:
+    Lamp& _lamp;
+};
+
 }   // namespace
+
+TEST(Host, builds_a_class_with_the_configuration_that_is_its_own) {
+    const TestContent content;
+    content.Write("config/ProjectContext.json", R"({"Entities": [{"Name": "Mine", "References": ["MineLamp"]}]})");
+    content.Write("config/MineLamp.json", R"({"Oil": 7})");
+    content.Write("config/Lamp.json", "{}");
+    Program program(content);
+    for (const char* name : {"MineLamp", "Lamp"})   // all others get the last one
+        AddSettings<Lamp>(*program.Services, program.Services->Get<SettingsAssets>(), name);
+    program.Registry.Add<Mine>();
+    program.Start();
+    const auto mine = program.Module().Build(std::string(TypeName<Mine>()), {})->Entry();
+    EXPECT_EQ(mine->EntryTask().GetResult().As<int>(), 7);
+}
 
 TEST(SoundService, volumes_and_mutes_are_heard_and_survive_a_restart) {
     const TestContent content;

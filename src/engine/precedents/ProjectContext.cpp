@@ -24,6 +24,17 @@ const std::vector<std::string>& ProjectContext::GetKeys(std::string_view channel
     throw std::out_of_range("Not found channel with name " + std::string(channelName));
 }
 
+DefaultDependencyService::DefaultDependencyService(ProjectContext& context, Lazy<SettingsAssets> assets)
+    : _projectContext(context), _assets(assets) {
+    // A name that leads nowhere is told now and not when the flow is started.
+    for (const auto& entity : context.Entities) {
+        for (const std::string& name : entity.References) {
+            if (_assets->Has(name)) continue;
+            throw std::runtime_error("ProjectContext.json: " + entity.Name + ": there is no configuration " + name);
+        }
+    }
+}
+
 Overrides DefaultDependencyService::GetPrecedentResolverOverride(std::string_view className) {
     Overrides overrides;
     if (const auto* entity = _projectContext.TryGetEntityContext(className)) {

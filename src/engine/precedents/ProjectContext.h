@@ -47,8 +47,7 @@ class SettingsAssets;
 /// Hands each class what the project context lists for it.
 class DefaultDependencyService final : public IDependencyService {
 public:
-    DefaultDependencyService(ProjectContext& context, Lazy<SettingsAssets> assets)
-        : _projectContext(context), _assets(assets) {}
+    DefaultDependencyService(ProjectContext& context, Lazy<SettingsAssets> assets);
     Overrides GetPrecedentResolverOverride(std::string_view className) override;
 
 private:
