@@ -40,6 +40,9 @@ void Profiler::OnCreate() {
     if (!IsOn) throw std::logic_error("Profiler disabled but something trying to access it!");
     _samples.ShowAllStaticSamples = _showAllStaticSamples;
     _samples.ShowAllDynamicSamples = _showAllDynamicSamples;
+    for (const ProfileSample sample : _staticSamplesToShow)
+        _samples.StaticSamplesToShow.push_back(static_cast<std::size_t>(sample));
+    _samples.DynamicSamplesToShow = _dynamicSamplesToShow;
     _samples.Columns = {_useShortName, _logTimePerFrame, _logSamplesCountPerFrame, _logSamplesCount, _logTimePerSample};
     _buttonDump->Clicked.SubscribeForever([this] { DumpFromPanel(); });
     _buttonReset->Clicked.SubscribeForever([this] { Reset(); });

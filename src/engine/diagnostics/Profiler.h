@@ -3,6 +3,7 @@
 
 #include "base/Container.h"
 #include "engine/diagnostics/DebugMenuItems.h"
+#include "engine/diagnostics/Profile.h"
 #include "engine/diagnostics/SampleTable.h"
 #include "engine/runtime/SceneSingletons.h"
 
@@ -58,14 +59,16 @@ private:
 
     bool _visible = true, _showAllStaticSamples = false, _showAllDynamicSamples = false, _useShortName = false,
          _logTimePerFrame = true, _logSamplesCountPerFrame = true, _logSamplesCount = true, _logTimePerSample = true;
+    std::vector<ProfileSample> _staticSamplesToShow;   // from the start, where not all are shown
+    std::vector<std::string> _dynamicSamplesToShow;
     platform::Handle<platform::SceneObject> _panel;
     platform::Handle<platform::Text> _text;
     platform::Handle<platform::Button> _buttonDump, _buttonReset;
 
     BOOST_DESCRIBE_CLASS(Profiler, (), (), (),
                          (_visible, _showAllStaticSamples, _showAllDynamicSamples, _useShortName, _logTimePerFrame,
-                          _logSamplesCountPerFrame, _logSamplesCount, _logTimePerSample, _panel, _text, _buttonDump,
-                          _buttonReset))
+                          _logSamplesCountPerFrame, _logSamplesCount, _logTimePerSample, _staticSamplesToShow,
+                          _dynamicSamplesToShow, _panel, _text, _buttonDump, _buttonReset))
 };
 
 }   // namespace engine
