@@ -30,13 +30,13 @@ LockWrapper::Cookie LockWrapper::Lock(DdLock* object, std::string errorDesc) {
 }
 
 void LockWrapper::Cookie::Dispose() {
-    DdLock* monitor = std::exchange(_monitor, nullptr);
-    if (!monitor) return;
+    if (!_monitor) return;
     try {
-        DdMonitor::Exit(*monitor);
+        DdMonitor::Exit(*_monitor);
     } catch (const std::exception&) {
         std::throw_with_nested(std::runtime_error(_errorDesc + " (3)."));
     }
+    _monitor = nullptr;
 }
 
 LockWrapper::Cookie::~Cookie() {
