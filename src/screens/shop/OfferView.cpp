@@ -34,6 +34,8 @@ void OfferView::ShowContents(const meta::BoosterModel& booster, const WareTexts&
     Title->SetText(Words ? texts.Text(cards.at(0).Name) : texts.Name(booster));
     if (Words) Words->SetText(texts.Text(cards.at(0).FullDescription));
     if (Picture) Picture->SetSprite("item:" + booster.Id());
+    for (const Ground& ground : Grounds)
+        if (ground.Id == booster.Id()) Light->SetAccent(ground.Accent);
 
     const auto amounts = texts.Amounts(booster, "+");
     for (std::size_t i = 0; i < Amounts.size(); ++i) {

@@ -6,6 +6,7 @@
 #include "meta/shop/Offers.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Panel.h"
 #include "platform/ui/Text.h"
 
 namespace screens {
@@ -17,6 +18,12 @@ class WareTexts;
 /// shop/PackOffer show it as large as it deserves. It stands in the shop and over the map.
 class OfferView final : public platform::Component {
 public:
+    /// The light in which the offer of that id stands.
+    struct Ground {
+        std::string Id;
+        platform::Colour Accent;
+        BOOST_DESCRIBE_CLASS(Ground, (), (Id, Accent), (), ())
+    };
     /// Of a page, in the order of its template.
     static std::vector<platform::Handle<OfferView>> AllOf(const platform::SceneObject& page);
 
@@ -37,8 +44,11 @@ public:
     platform::Handle<platform::SceneObject> Time, News;
     platform::Handle<platform::Text> Timer;         // in Time
     platform::Handle<platform::CanvasGroup> Body;   // grey when it is taken
+    platform::Handle<platform::Panel> Light;
+    std::vector<Ground> Grounds;
     BOOST_DESCRIBE_CLASS(OfferView, (),
-                         (Offer, Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Timer, Body),
+                         (Offer, Button, Title, Price, Words, Picture, Cards, Amounts, Lines, Time, News, Timer, Body,
+                          Light, Grounds),
                          (), ())
 
 private:
