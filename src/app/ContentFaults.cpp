@@ -29,8 +29,6 @@ std::vector<std::string> FindContentFaults(const platform::ContentPaths& paths,
     engine::Host host(paths, {}, "en");   // nothing is kept
     AddModules(host);
     AddDeveloperTools(host);   // their templates are content, too
-    // Refuses a name in ProjectContext.json that leads nowhere.
-    host.Services->Make<engine::DefaultDependencyService>();
     platform::ContentCheck& check = host.Checks;
     AddPlatformChecks(check, paths, host.Services->Get<platform::Templates>(),
                       host.Services->Get<platform::Localization>(), host.Services->Get<platform::StyleSheet>());

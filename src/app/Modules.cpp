@@ -62,6 +62,9 @@ void AddModules(engine::Host& host) {
     meta::AddMeta(host);
     AddBattles(host);
     screens::AddScreens(host);
+    host.Checks.Add("project context", [&services = *host.Services](const platform::ContentCheck::Report& report) {
+        report.Try([&] { services.Make<engine::DefaultDependencyService>(); });   // refuses what leads nowhere
+    });
 }
 
 }   // namespace app

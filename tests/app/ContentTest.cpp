@@ -70,6 +70,13 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
     }
 }
 
+TEST(ContentCheck, refuses_changed_settings_while_a_game_runs_that_could_not_begin_with_them) {
+    const TestContent content;
+    content.Write("config/ProjectContext.json", R"({"Entities": [{"Name": "Mine", "References": ["Nowhere"]}]})");
+    EXPECT_THAT(app::FindTableFaults(content.Paths()),
+                testing::ElementsAre("ProjectContext.json: Mine: there is no configuration Nowhere"));
+}
+
 TEST(ContentCheck, counts_how_often_a_look_is_used_for_each_room) {
     const TestContent content;
     const std::string file = "config/ObstacleViews.json", wall = "{\"Type\": \"Wall\", ";
