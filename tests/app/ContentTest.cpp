@@ -39,9 +39,10 @@ TEST(ContentCheck, names_a_card_without_a_look) {
 }
 
 TEST(ContentCheck, names_what_a_record_gets_wrong) {
-    const struct {
+    struct Case {
         const char *File, *Right, *Wrong, *Fault;
-    } cases[] = {
+    };
+    std::vector<Case> left = {
         {"balance/CardDef.json", "\"Cost\"", "\"Csot\"", "do you mean \"Cost\""},
         {"balance/CardDef.json", "KEY_CARD_KICK_NAME", "KEY_CARD_KIKC_NAME", "\"KEY_CARD_KIKC_NAME\" does not exist"},
         {"balance/LevelTemplate.json", "\"SkeletonArcher\"", "\"SkeletonArxher\"", "unknown enemy type"},
@@ -61,12 +62,18 @@ TEST(ContentCheck, names_what_a_record_gets_wrong) {
         {"templates/screens/EnergyScreen.xml", "timerText=\"Popup/Page/Sheet/Content/Next\"", "",
          "does not say where its \"timerText\" is"},
     };
-    for (const auto& [file, right, wrong, fault] : cases) {
+    while (!left.empty()) {   // like an author, who mends what is named: the worst ones hide the others
         const TestContent content;
-        std::string text = platform::ReadWholeFile(content.Paths().Content / file, file);
-        text.replace(text.find(right), std::strlen(right), wrong);
-        content.Write(file, text);
-        EXPECT_THAT(app::FindContentFaults(content.Paths()), testing::Contains(testing::HasSubstr(fault))) << wrong;
+        for (const auto& [file, right, wrong, fault] : left) {
+            std::string text = platform::ReadWholeFile(content.Paths().Content / file, file);
+            text.replace(text.find(right), std::strlen(right), wrong);
+            content.Write(file, text);
+        }
+        const auto faults = app::FindContentFaults(content.Paths());
+        const auto named = std::erase_if(left, [&](const Case& one) {
+            return std::ranges::any_of(faults, [&](const auto& fault) { return fault.find(one.Fault) != fault.npos; });
+        });
+        ASSERT_GT(named, 0) << left.front().Wrong << " is not named, only:\n" << testing::PrintToString(faults);
     }
 }
 
