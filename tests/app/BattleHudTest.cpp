@@ -213,7 +213,7 @@ TEST_F(BattleHud, a_card_that_is_let_go_stands_in_its_place_again) {
     hud->OnSelectedSlotChange(SlotOf(fight, CardType::Shield).Get());
     tap();   // who taps twice has chosen it
     EXPECT_EQ(heard, std::vector<std::string>{"click"});
-    Pass(0.4f);
+    Pass(0.6f);
     tap();
     EXPECT_EQ(heard, (std::vector<std::string>{"click", "click"}));
     BattleToken.Cancel();
@@ -337,7 +337,7 @@ TEST_F(BattleHud, the_third_battle_works_like_the_first) {
         EXPECT_TRUE(fight.Input.AutoBattle);
         Tap("StopAuto");   // still the finger that has started it
         EXPECT_TRUE(fight.Input.AutoBattle);
-        Pass(0.3f);
+        Pass(0.5f);
         Tap("StopAuto");
         EXPECT_FALSE(fight.Input.AutoBattle);
 

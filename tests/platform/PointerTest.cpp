@@ -146,10 +146,16 @@ TEST_F(PointerTest, a_second_tap_presses_nothing_that_came_with_the_first) {
     EXPECT_EQ(Tap({50, 0}, {50, 0}), closed);   // a button may be tapped quickly
     EXPECT_EQ(Tap({150, 0}, {150, 0}), paid);   // and another one far from it
 
+    Tap({95, 0}, {95, 0});
+    EXPECT_EQ(Tap({105, 0}, {105, 0}), "");          // a finger that trembles
+    Frames.RunFrame(0.25f), Frames.RunFrame(0.1f);   // a frame lasts 0.25 s at most
+    EXPECT_EQ(Tap({105, 0}, {105, 0}), paid);
+
     Tap({50, 0}, {50, 0});
     Screen->Objects = {&pay.Owner()};
-    EXPECT_EQ(Tap({55, 0}, {55, 0}), "");
-    for (int frame = 0; frame < 2; ++frame) Frames.RunFrame(0.31f);   // one lasts 0.25 s at most
+    Frames.RunFrame(0.25f), Frames.RunFrame(0.1f);
+    EXPECT_EQ(Tap({55, 0}, {55, 0}), "");   // nobody has read the price yet
+    Frames.RunFrame(0.16f);
     EXPECT_EQ(Tap({55, 0}, {55, 0}), paid);
 }
 

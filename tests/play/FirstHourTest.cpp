@@ -86,6 +86,7 @@ TEST(FirstHour, has_the_lesson_about_the_deck_also_for_who_has_taken_the_shops_g
     player.Tap("MetaNavigationScreen/Shop");
     player.Tap("ShopScreen/Gift/Buy");
     ASSERT_TRUE(player.GoOnUntil([&] { return player.CanTouch("MetaNavigationScreen/World"); }));
+    player.Wait(0.5f);   // it came below the finger that closed the reward
     player.Tap("MetaNavigationScreen/World");
     EXPECT_TRUE(player.GoOnUntil([&] { return player.Sees("MetaNavigationScreen/Marker"); }))
         << "after " << player.Last;

@@ -110,9 +110,13 @@ PointerHit PointerInput::HitTest(glm::vec2 pixel) const {
 }
 
 bool PointerInput::IsMeantForWhatHasGone(SceneObject* object, glm::vec2 pixel) const {
-    return _frames.Time(base::TimeKind::Unscaled) - _lastTap.Time < kDoubleTapSeconds &&
-           glm::distance(pixel, _lastTap.Place) < kDoubleTapDp * _pixelsPerDp &&
-           _lastTap.Receiver != NearestWith<IPointerDown, IPointerClick>(object);
+    const auto receiver = [](SceneObject* from) { return NearestWith<IPointerDown, IPointerClick>(from); };
+    const double since = _frames.Time(base::TimeKind::Unscaled) - _lastTap.Time;
+    if (since >= kDoubleTapSeconds || glm::distance(pixel, _lastTap.Place) >= kDoubleTapDp * _pixelsPerDp ||
+        _lastTap.Receiver == receiver(object)) {
+        return false;
+    }
+    return since < kSlipSeconds || _lastTap.Receiver != receiver(HitTest(_lastTap.Place).Object);
 }
 
 void PointerInput::Down(std::int64_t finger, glm::vec2 pixel) {

@@ -48,9 +48,12 @@ public:
 
     /// A tap on a phone trembles by less than this.
     static constexpr float kDragThresholdDp = 10;
-    /// A second tap that comes sooner and so near belongs to the first.
-    static constexpr float kDoubleTapSeconds = 0.3f;
+    /// A second tap that comes sooner and so near belongs to the first: nobody has read yet what that has brought below
+    /// the finger, perhaps a price.
+    static constexpr float kDoubleTapSeconds = 0.5f;
     static constexpr float kDoubleTapDp = 30;
+    /// So soon it may also have slipped onto a neighbour.
+    static constexpr float kSlipSeconds = 0.3f;
 
 private:
     struct Press {
