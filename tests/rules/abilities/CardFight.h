@@ -155,6 +155,11 @@ public:
         use.GetResult();
     }
 
+    void NextTurn() {
+        Hero->OnTurnEnd({}).GetResult();
+        Hero->OnTurnEntry({}).GetResult();
+    }
+
     // What cards do to the rest of the battle
     Task<Ref<EnemyController>> SpawnEnemy(SpawnInfo, TilePosition, CancellationToken, Options options) override {
         Bomb = options.DefOverride;

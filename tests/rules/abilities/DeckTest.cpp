@@ -69,6 +69,16 @@ TEST_F(Deck, every_card_lies_in_exactly_one_place_whatever_is_played) {
     EXPECT_EQ(cards.size(), 8u);
 }
 
+TEST_F(Deck, is_shuffled_at_first_and_whenever_it_has_run_out) {
+    const std::vector types{CardType::BasicAttack,  CardType::Exile,      CardType::Feint, CardType::Kick,
+                            CardType::StrongAttack, CardType::MagicArrow, CardType::Stun,  CardType::Grenade};
+    CardDeckService& deck = Of(types);
+    const auto cards = DrawAll();
+    EXPECT_FALSE(std::ranges::equal(cards, types, {}, &IAbilityCard::Type));
+    for (IAbilityCard* card : cards) deck.DropCard(Ref(card));
+    EXPECT_NE(DrawAll(), cards);
+}
+
 TEST_F(Deck, a_draw_pile_that_has_run_empty_is_refilled_with_the_card_just_played) {
     CardDeckService& deck = Of({CardType::BasicAttack, CardType::Exile});
     const auto hand = HandOf(1);

@@ -61,9 +61,21 @@ public:
         if (OnHit) view->OnHit = OnHit;
         return view;
     }
+    Ref<IObstacleView> GetView(const ObstacleSpawnInfo& spawn) override {
+        struct Hazard final : StillObstacleView {
+            Hazard(DirectionType direction, int& marked) : StillObstacleView(direction), Marked(marked) {}
+            void ShowDelayDamage(std::span<const TilePosition> tiles) override {
+                Marked = static_cast<int>(tiles.size());
+            }
+            void TryHideDelayDamage() override { Marked = 0; }
+            int& Marked;
+        };
+        return New<Hazard>(spawn.Direction, Marked);
+    }
     Task<> PlaySoundAsync(std::string_view, CancellationToken) override { return Sound; }
     Task<> Sound = Task<>::Done();   // its end
     std::string Story;
+    int Marked = 0;   // tiles, by the hazard that did it last
     std::function<Task<>()> OnHit;
 };
 
@@ -244,6 +256,7 @@ public:
         if (Kills == 0 || !Roster().EnemiesAreDead()) return Task<bool>::FromResult(false);
         Won = true;
         Roster().TryStopTurnActions();
+        Obstacles().TryStopTurnActions();
         Turns().OnGameEnded();
         return Task<bool>::FromResult(true);
     }

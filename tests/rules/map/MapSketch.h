@@ -20,15 +20,17 @@ private:
     bool CanRotate() const override { return false; }
 };
 
-/// Lies beneath units. Counts who enters, and answers what it is told to.
+/// Lies beneath units. Counts who enters, knows from where, and answers what it is told to.
 class Lying : public Standing, public virtual IEnvironmentObject {
 public:
     explicit Lying(ITileMap& map, GridSize size = {1, 1}) : Standing(map, Faction::None, size) {}
-    Task<bool> ObjectEntryAsync(TileMapRectTransform, Ref<ITileMapObject>, CancellationToken) override {
+    Task<bool> ObjectEntryAsync(TileMapRectTransform from, Ref<ITileMapObject>, CancellationToken) override {
         ++Entries;
+        From = from;
         return Task<bool>::FromResult(Stops);
     }
     int Entries = 0;
+    TileMapRectTransform From;
     bool Stops = false;
 };
 

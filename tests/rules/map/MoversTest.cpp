@@ -72,6 +72,11 @@ public:
     std::function<void()> OnCheck;
 };
 
+struct Scenery final : StillScene {
+    void DestroyView(IObstacleView&) override { ++Gone; }
+    int Gone = 0;
+};
+
 /// A lane of eight tiles, with a unit on the first.
 class Movers : public testing::Test {
 protected:
@@ -89,7 +94,7 @@ protected:
     MapSketch Sketch{{"........", "........"}};
     ITileMap& Map = Sketch.Map;
     Ref<WalkerView> View = New<WalkerView>();
-    StillScene Scene;
+    Scenery Scene;
     Balance Table;
     Ending End;
     Ref<TurnController> Turns = New<TurnController>();
@@ -165,6 +170,7 @@ TEST_F(Movers, set_a_mine_off_once) {
     EXPECT_EQ(walker->Hp, 3);
     const TilePosition tile{.Z = 0, .X = 1};
     EXPECT_FALSE(Map[tile].HasEnvironment());
+    EXPECT_EQ(Scene.Gone, 1);
     Forget(walker->PlaceAsync(tile, {}), "again");
     EXPECT_EQ(walker->Hp, 3);
 

@@ -76,6 +76,7 @@ public:
             Row<FastStartStatus, FastStartStatusController>(Points),
             Row<RageStatus, RageStatusController>(*this, Health, View, SpeedBonus, Attack),
             Row<DecompositionStatus, DecompositionStatusController>(*this, *this),
+            Row<KingOfUndeadAuraStatus, KingOfUndeadAuraStatusController>(*this),
             UntilTurnStart<FlyStatus>(),
             UntilTurnEnd<SkipTurnStatus>(),
             Row<ElementalistStatus, Broken>(),
@@ -239,28 +240,45 @@ TEST_F(Statuses, rage_follows_the_health_but_not_into_death) {
     };
     EXPECT_EQ(damageAfter(4), 4);
     EXPECT_EQ(damageAfter(1), 6);
+    EXPECT_EQ(damageAfter(4), 6) << "nobody rages twice";
     EXPECT_EQ(_unit.Attack.GetDamage(EffectAttribute::Fire).Value, 6);
     EXPECT_EQ(_unit.SpeedBonus.Value(), 2);
-    _unit.Health.Heal(1);
+    _unit.Health.Heal(5);
     EXPECT_EQ(_unit.Attack.Damage().Value(), 4);
     EXPECT_EQ(_unit.SpeedBonus.Value(), 0);
+    EXPECT_EQ(damageAfter(5), 6) << "with the last point, too";
+    _unit.Health.Heal(5);
 
     _unit.Health.InflictDamage(1);   // would enrage at the end of the hit
     EXPECT_EQ(damageAfter(9), 4);
     EXPECT_EQ(_unit.View.Effects, 0);
 }
 
-TEST_F(Statuses, decomposition_spares_the_turn_of_the_last_kill) {
+TEST_F(Statuses, decomposition_hurts_each_turn_but_that_of_the_last_kill_and_heals_for_kills) {
     _unit.Add(New<DecompositionStatus>(20.0f, 10.0f));
     _unit.EndTurn();
     EXPECT_EQ(_unit.CurrentHp(), 8);
-    _unit.DeathEvent().Raise({EnemyType::Barrel, false, false});
-    EXPECT_EQ(_unit.CurrentHp(), 8);
-    _unit.Health.InflictDamage(3);
-    _unit.DeathEvent().Raise({EnemyType::SkeletonArcher, false, true});
-    EXPECT_EQ(_unit.CurrentHp(), 7);
+    _unit.StartTurn();
     _unit.EndTurn();
-    EXPECT_EQ(_unit.CurrentHp(), 7);
+    EXPECT_EQ(_unit.CurrentHp(), 6);
+    for (const EnemyDeath& death :
+         {EnemyDeath{EnemyType::Barrel}, {EnemyType::Chest}, {EnemyType::DemonBomb, /*SelfDeath=*/true}})
+        _unit.DeathEvent().Raise(death);
+    EXPECT_EQ(_unit.CurrentHp(), 6);
+    _unit.DeathEvent().Raise({EnemyType::SkeletonArcher, false, /*IsLast=*/true});
+    EXPECT_EQ(_unit.CurrentHp(), 8);
+    _unit.EndTurn();
+    EXPECT_EQ(_unit.CurrentHp(), 8);
+}
+
+TEST_F(Statuses, an_aura_heals_its_share_at_each_turn_start_but_at_least_a_point) {
+    for (const auto& [percent, health] : {std::pair{25, 8}, {5, 7}}) {
+        const auto unit = New<Unit>();
+        unit->Add(New<KingOfUndeadAuraStatus>(9, percent));
+        unit->Health.InflictDamage(4);
+        unit->StartTurn();
+        EXPECT_EQ(unit->CurrentHp(), health);
+    }
 }
 
 TEST(BlockStance, is_shown_between_turns_unless_the_hero_is_stunned) {
@@ -286,6 +304,7 @@ TEST(BlockStance, is_shown_between_turns_unless_the_hero_is_stunned) {
     hero.TryAddStatus(New<StunStatus>(1)).GetResult();
     hero.OnTurnEnd({}).GetResult();
     EXPECT_EQ(view.Pose, FightPose::Default);
+    EXPECT_TRUE(hero.HasStatus<BlockFrontDamageStatus>()) << "he blocks all the same";
 }
 
 TEST(StatusRecords, are_asked_for_by_their_exact_class) {
@@ -336,6 +355,23 @@ TEST(StatusRecords, of_choices_are_saved_with_all_their_properties_and_older_one
         const std::string saved = text(fmt::format("{},{}", c.Own, c.Common));
         for (const std::string& read : {saved, text(c.Own), text(fmt::format(R"({},"Type":9)", c.Own))})
             EXPECT_EQ(WriteJson(ReadJson<Ref<IStatus>>(read, "a run"), -1), saved);
+    }
+}
+
+TEST(StatusTables, tell_the_numbers_of_a_record_in_this_order) {
+    for (const auto& [type, members] : {
+             std::pair{StatusType::AltarApBuff, R"("Duration":1,"Ap":2})"},
+             {StatusType::BlockFrontDamage, R"("Duration":1,"Percent":2.0})"},
+             {StatusType::ChangeStartHp, R"("Duration":1,"Percent":2.0})"},
+             {StatusType::ChargeBuff, R"("Duration":1,"Percent":2.0})"},
+             {StatusType::KingOfUndeadAura, R"("Duration":1,"HpPercent":2})"},
+             {StatusType::MovingStrongAttack, R"("Duration":1,"MovingDistance":2})"},
+             {StatusType::Rage, R"("HpPercent":1.0,"DamagePercent":2.0,"SpeedBoostValue":3})"},
+             {StatusType::StunningStrongAttack, R"("Duration":1,"Chance":2.0,"StunDuration":3})"},
+             {StatusType::SummonMob, R"("EnemyType":1,"NumberOfTurns":2,"CreationMethod":3})"},
+         }) {
+        const std::vector<std::string> numbers{"1", "2", "3"};
+        EXPECT_THAT(WriteJson(StatusUtils::GetStatus(type, numbers), -1), testing::EndsWith(members));
     }
 }
 
