@@ -25,6 +25,15 @@ TEST(Priest, opens_a_portal_that_brings_a_warrior_two_turns_later) {
     fight.Enemy(1)->InflictDamage({99, {}, EffectAttribute::Pure}, {}).GetResult();
     EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
     EXPECT_EQ(fight.Kills, 0) << "nobody is paid for whom a priest brings";
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1) << "the next one needs a new portal";
+}
+
+TEST(Priest, opens_its_portal_where_nobody_stands) {
+    Skirmish fight({"bpb", "b.b"});
+    fight.Begin();
+    for (int turn = 0; turn < 3; ++turn) fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "bpb/bwb");
 }
 
 TEST(Priest, loses_its_portal_when_it_is_hurt) {
@@ -53,6 +62,22 @@ TEST(Priest, strikes_first_then_heals) {
     EXPECT_EQ(warrior->CurrentHp(), 3);
 }
 
+TEST(Priest, walks_up_to_a_wounded_ally_but_heals_neither_a_barrel_nor_itself) {
+    Skirmish fight({"bp......w"});
+    fight.Table[EnemyType::SkeletonWarrior].AttackPoints = 0;
+    fight.Begin();
+    for (const auto& enemy : fight.Roster().Enemies()) {
+        enemy->InflictDamage({6, {}, EffectAttribute::Pure}, {}).GetResult();
+    }
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "b...p...w");
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "b....p..w");   // near enough
+    std::string health;
+    for (const auto& enemy : fight.Roster().Enemies()) health += std::to_string(enemy->CurrentHp());
+    EXPECT_EQ(health, "446");
+}
+
 TEST(Wizard, burns_the_marked_square_wherever_the_hero_went) {
     Skirmish fight({"H....", ".....", ".....", "z...."});
     fight.Table[EnemyType::SkeletonWizard].Speed = 0;
@@ -70,8 +95,8 @@ TEST(Wizard, burns_the_marked_square_wherever_the_hero_went) {
 }
 
 TEST(Wizard, drags_the_hero_towards_an_ally_and_to_the_left_on_a_tie) {
-    const std::pair<const char*, std::string> rows[] = {{"w..H..w", "w.H...w"}, {"..wH...", "..wH..."}};
-    for (const auto& [before, after] : rows) {
+    const std::tuple<const char*, std::string, int> rows[] = {{"w..H..w", "w.H...w", 0}, {"..wH...", "..wH...", 3}};
+    for (const auto& [before, after, burnt] : rows) {
         Skirmish fight({".......", before, ".......", ".......", "...z..."});
         fight.Table[EnemyType::SkeletonWizard].Speed = 0;
         fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
@@ -83,7 +108,21 @@ TEST(Wizard, drags_the_hero_towards_an_ally_and_to_the_left_on_a_tie) {
         }
         fight.EnemyTurn();
         EXPECT_EQ(fight.Drawing(), "......./" + after + "/......./......./...z...");
+        fight.EnemyTurn();
+        EXPECT_EQ(fight.Hero->Lost, burnt) << "it marks a fireball only where it does not drag";
     }
+}
+
+TEST(Wizard, steps_back_and_drags_after_its_blast) {
+    Skirmish fight({"......w.", "...z...H"});
+    fight.Table[EnemyType::SkeletonWizard].CombatType = CombatType::Range;
+    fight.Begin();
+    fight.Enemy(1)->TryAddStatus(New<SkipTurnStatus>(5), {}).GetResult();
+    fight.EnemyTurn();
+    fight.Hero->Place(TilePosition{.Z = 0, .X = 1});
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Drawing(), "...z..w./..H.....");
+    EXPECT_EQ(fight.Hero->Lost, 0);
 }
 
 TEST(UndeadKing, raises_a_warrior_in_every_third_turn) {
@@ -96,6 +135,17 @@ TEST(UndeadKing, raises_a_warrior_in_every_third_turn) {
         left += std::to_string(fight.Roster().AllEnemiesLeft());
     }
     EXPECT_EQ(left, "1122");
+}
+
+TEST(Summons, are_one_level_below_the_priest_or_king_who_raises_them) {
+    for (const EnemyType type : {EnemyType::SkeletonPriest, EnemyType::UndeadKing}) {
+        Skirmish fight({".....H", "......", "......", "......", "......", "......"});
+        fight.Table[type].Speed = 0;
+        fight.Begin();
+        fight.Roster().SpawnEnemy({.EnemyType = type, .Level = 5}, {}, {}, {}).GetResult();
+        for (int turn = 0; turn < 3; ++turn) fight.EnemyTurn();
+        EXPECT_EQ(fight.Enemy(1)->Model().Level(), 4);
+    }
 }
 
 TEST(MineLord, stuns_a_hero_who_keeps_away) {
@@ -205,6 +255,7 @@ TEST(DemonFatty, leaves_four_imps_when_it_is_large_and_they_go_with_it_when_all_
 TEST(DemonLord, eats_an_imp_and_burns_the_rays_in_its_next_turn) {
     Skirmish fight({"D....", ".....", ".....", "....i", "H...."});
     fight.Table[EnemyType::DemonImp].AttackPoints = 0;
+    fight.Table[EnemyType::DemonLord].Speed = 0;
     fight.Begin();
     const auto lord = fight.Enemy(1);
     lord->InflictDamage({5, {}, EffectAttribute::Pure}, {}).GetResult();
@@ -214,7 +265,7 @@ TEST(DemonLord, eats_an_imp_and_burns_the_rays_in_its_next_turn) {
     const TilePosition beside = lord->Transform().ToTile();
     fight.Hero->Place(TilePosition{.Z = beside.Z, .X = 0});
     fight.EnemyTurn();
-    EXPECT_GE(fight.Hero->Lost, 3);
+    EXPECT_EQ(fight.Hero->Lost, 3);
 }
 
 TEST(DemonLord, may_die_where_it_arrives) {
@@ -224,6 +275,7 @@ TEST(DemonLord, may_die_where_it_arrives) {
     fight.EnemyTurn();
     EXPECT_EQ(fight.Round(), 1);
     EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 1);
+    EXPECT_EQ(fight.Enemy()->Model().Type(), EnemyType::DemonImp);
 }
 
 TEST(DemonImp, hits_all_around_it_from_a_corner_that_it_cannot_leave) {

@@ -1,7 +1,11 @@
 #include "rules/enemies/Skirmish.h"
 
+#include <fmt/format.h>
+
 #include "rules/EnemyType.h"
 #include "rules/StatusType.h"
+#include "rules/records/Stun.h"
+#include "rules/records/Units.h"
 
 namespace battle {
 namespace {
@@ -26,6 +30,19 @@ TEST(EnemyTurn, goes_row_by_row_and_those_who_came_later_act_last) {
         order += std::to_string(tile.X) + "," + std::to_string(tile.Z) + " ";
     }
     EXPECT_EQ(order, "2,1 4,1 0,2 4,0 ");
+}
+
+TEST(EnemyTurn, brings_a_new_enemy_every_so_many_times_where_the_dungeon_says_so) {
+    Skirmish fight({"H....", "....."});
+    fight.Services.Get<BattleModel>().Statuses = {
+        New<SummonMobStatus>(EnemyType::SkeletonArcher, 3, EnemyCreationMethod::Summoned)};
+    fight.Begin();
+    std::string enemies;
+    for (int turn = 0; turn < 7; ++turn) {
+        fight.EnemyTurn();
+        enemies += std::to_string(fight.Roster().AllEnemiesLeft());
+    }
+    EXPECT_EQ(enemies, "0011122");
 }
 
 TEST(EnemyTurn, goes_on_when_one_walks_onto_a_mine_and_dies) {
@@ -68,6 +85,27 @@ TEST(EnemyTurn, stops_after_the_blow_that_ends_the_battle) {
     EXPECT_EQ(fight.Scene.Story, "strikes ");
 }
 
+TEST(Enemy, grows_with_each_level_above_the_first) {
+    Skirmish fight({"w"});
+    fight.Table[EnemyType::SkeletonWarrior] = {
+        .Hp = 10, .HpUp = 2.5f, .Damage = 3, .DamageUp = 0.5f, .AdditionSpellValue = 2, .AdditionSpellValueUp = 1};
+    std::string numbers;
+    for (const int level : {1, 2, 3}) {
+        const auto model = fight.Services.Get<EnemyFactory>().CreateDefaultModel(EnemyType::SkeletonWarrior, level);
+        numbers += fmt::format("{} {} {}, ", model->Health(), model->AttackDamage(), model->AdditionSpellValue());
+    }
+    EXPECT_EQ(numbers, "10 3 2, 12 3 3, 15 4 4, ");
+}
+
+TEST(Enemies, are_beaten_while_a_barrel_a_bomb_or_a_wall_still_stands) {
+    for (const EnemyType type : {EnemyType::Barrel, EnemyType::Bomb, EnemyType::Wall}) {
+        Skirmish fight({".H"});
+        fight.Begin();
+        fight.Roster().SpawnEnemy({.EnemyType = type}, {}, {}, {}).GetResult();
+        EXPECT_TRUE(fight.Roster().EnemiesAreDead());
+    }
+}
+
 TEST(Enemy, dies_in_order_and_then_leaves) {
     Skirmish fight({"w.H"});
     fight.Begin();
@@ -83,6 +121,29 @@ TEST(Enemy, dies_in_order_and_then_leaves) {
     EXPECT_EQ(fight.Roster().AllEnemiesLeft(), 0);
     EXPECT_TRUE(enemy->IsDead());
     EXPECT_EQ(enemy->Model().Type(), EnemyType::SkeletonWarrior);   // still answers
+}
+
+TEST(Enemy, misses_as_many_turns_as_it_is_stunned_or_mocked) {
+    for (const Ref<IStatus>& status : {Ref<IStatus>(New<StunStatus>(2)), Ref<IStatus>(New<SkipTurnStatus>(2))}) {
+        Skirmish fight({"wH"});
+        fight.Begin();
+        fight.Enemy()->TryAddStatus(status, {}).GetResult();
+        std::string lost;
+        for (int turn = 0; turn < 4; ++turn) {
+            fight.EnemyTurn();
+            lost += std::to_string(fight.Hero->Lost);
+        }
+        EXPECT_EQ(lost, "0036");
+    }
+}
+
+TEST(Enemy, is_healed_by_an_aura_that_the_dungeon_gives_to_all) {
+    Skirmish fight({"w.H"});
+    fight.Services.Get<BattleModel>().Statuses = {New<KingOfUndeadAuraStatus>(99, 20)};
+    fight.Begin();
+    fight.Enemy()->InflictDamage({6, {}, EffectAttribute::Pure}, {}).GetResult();
+    fight.EnemyTurn();
+    EXPECT_EQ(fight.Enemy()->CurrentHp(), 6);
 }
 
 TEST(Enemy, blocks_without_a_number_what_it_resists) {
