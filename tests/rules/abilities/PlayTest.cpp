@@ -321,6 +321,7 @@ TEST(Cards, a_mocked_enemy_acts_at_once_and_then_skips_turns) {
     fight.Use(CardType::Mockery, {.Z = 0, .X = 5});
     EXPECT_EQ(turns, 1);
     EXPECT_EQ(fight.Enemies['a']->CurrentHp(), 97) << "who skips turns already is not mocked again";
+    EXPECT_EQ(fight.Enemies['*']->CurrentHp(), 100) << "nor is a barrel";
 
     CardFight second({"H..a"}, {CardOf(CardType::Mockery)});
     second.Enemies['a'].Mind->OnTurn = [] { throw EnemyDeadException(); };
