@@ -188,6 +188,7 @@ TEST_F(Economy, energy_comes_back_with_the_clock) {
     Energy.OnStartDungeon();   // 20 by now
     EXPECT_EQ(told, -5);
     EXPECT_EQ(Game.Player().EnergyState.Energy, 15);
+    EXPECT_EQ(Game.Unsaved(), Json::array());
     EXPECT_EQ(Energy.SecondsBeforeRestoreNext(), kPoint);
 }
 
@@ -218,6 +219,7 @@ TEST_F(Advertisements, are_ten_in_a_day_that_begins_with_the_first) {
         EXPECT_TRUE(Watch());
         Game.Time.Advance(TimeSpan::FromHours(1));
     }
+    EXPECT_EQ(Game.Unsaved(), Json::array());
     EXPECT_FALSE(isAvailable());
     EXPECT_FALSE(Game.Get<IAdvertisementService>().ShowRewardAsync().GetResult());
     EXPECT_EQ(Ads.Shown, 10);

@@ -24,7 +24,7 @@ struct Offers : testing::Test {
 
     /// The program ends, and begins anew at that moment with what was saved.
     void Start(DateTime at = DateTime::From(2026, 5, 1, 13)) {
-        if (Game) Game->Frames.RunFrame(0.1f);
+        if (Game) EXPECT_EQ(Game->Unsaved(), Json::array());
         Game.reset();
         Game = std::make_unique<SavedGame>(Content);
         Game->Time.Set(at);
@@ -38,6 +38,7 @@ struct Offers : testing::Test {
                               {"MiniSpecialOfferTimeout", "1440"},
                               {"DailySpecialOfferTimeout", "2880"},
                               {"PersonalOfferCounters", "PersonalBlades: 60, PersonalFire: 60, PersonalStorm: 60"},
+                              {"PersonalOfferTimer", "720"},
                               {"PersonalOfferTimeOut", "2880"},
                               {"PersonalOfferWinTimeOut", "20"},
                               {"CommonCardUsingValue", "1"}};
@@ -138,6 +139,7 @@ TEST_F(Offers, each_day_has_its_offers) {
     for (const auto& [day, expected] : days) {
         Start(Day(day, day == 1 ? 13 : 14));
         EXPECT_EQ(onSale(), expected) << "day " << day;
+        EXPECT_EQ(Game->Unsaved(), Json::array()) << "the time of some has begun";
         auto& shop = Game->Get<IOfferMetaService>();
         const auto gift = shop.GetOfferModel("FreeBooster");
         EXPECT_TRUE(shop.TryPurchaseOffer(gift).GetResult().Success);
@@ -155,6 +157,29 @@ TEST_F(Offers, each_day_has_its_offers) {
     for (int i = 0; i < 20; ++i) player.OnLevelComplete(true);
     player.OnUseAbility(CardType::StrongAttack);   // the first of many for the next one
     EXPECT_EQ(onSale(), "SpecialBlades");
+}
+
+TEST_F(Offers, the_gift_comes_back_at_its_hour) {
+    const int hour = Game->Get<BoosterService>().GetBooster("FreeBooster").Def().TimerDuration;
+    const std::pair<DateTime, DateTime> visits[] = {{Day(1, hour - 2), Day(1, hour)},   // the very first one
+                                                    {Day(1, hour + 1), Day(2, hour)},
+                                                    {Day(3, hour - 2), Day(4, hour)}};
+    for (const auto& [taken, back] : visits) {
+        SCOPED_TRACE(FormatIso(taken));
+        Start(taken);
+        auto& shop = Game->Get<IOfferMetaService>();
+        auto& gift = shop.GetOfferModel<IFreeOfferModel>("FreeBooster");
+        shop.OnOfferShow("FreeBooster");
+        EXPECT_TRUE(gift.Shown() && gift.Available());
+        shop.OnOfferSelect("FreeBooster");
+        EXPECT_TRUE(shop.TryPurchaseOffer(shop.GetOfferModel("FreeBooster")).GetResult().Success);
+        EXPECT_EQ(shop.GetOfferModel("FreeBooster").TimeLeft, back - taken);
+        Game->Time.Set(back - TimeSpan::FromSeconds(1));
+        EXPECT_FALSE(shop.GetOfferModel("FreeBooster").CanBuy);
+        Game->Time.Set(back);
+        EXPECT_TRUE(shop.GetOfferModel("FreeBooster").CanBuy);
+        EXPECT_TRUE(gift.Available() && !gift.Shown());
+    }
 }
 
 TEST_F(Offers, that_fit_the_player_wait_until_the_first_one_is_long_over) {
@@ -176,6 +201,52 @@ TEST_F(Offers, that_fit_the_player_wait_until_the_first_one_is_long_over) {
     ASSERT_TRUE(personal.CurrentModel());
     EXPECT_FALSE(shop.TryPurchaseOffer(*personal.CurrentModel()).GetResult().Success);   // gems are missing
     EXPECT_FALSE(personal.CurrentModel());                                               // he has had his chance
+}
+
+TEST_F(Offers, that_fit_the_player_wait_for_the_end_of_a_first_one_that_he_let_go) {
+    auto& shop = Game->Get<IOfferMetaService>();
+    shop.OnDungeonPass("Dungeon0.2");
+    shop.OnOfferSuggested(shop.StartedOfferId());
+    const DateTime end = shop.GetOfferModel<IStartedOfferModel>(shop.StartedOfferId()).FinishTime();
+    for (const int minutes : {2879, 2880}) {
+        Game->Time.Set(end + TimeSpan::FromMinutes(minutes));
+        for (int i = 0; i < 60; ++i) Game->Get<IPersonalOfferCalculationService>().OnUseAbility(CardType::Grenade);
+        EXPECT_EQ(bool(shop.GetTimedOffer("Personal").CurrentModel()), minutes == 2880);
+    }
+}
+
+TEST_F(Offers, that_fit_the_player_end_with_their_purchase_their_time_or_enough_wins) {
+    auto& shop = Game->Get<IOfferMetaService>();
+    auto& player = Game->Get<IPersonalOfferCalculationService>();
+    const auto buy = [&](const char* id) {
+        return [&shop, id] { shop.OnDelivered(*shop.GetOfferModel(id).Booster, {}); };
+    };
+    const auto end = [&player](int fights, bool win) {
+        return [&player, fights, win] {
+            for (int i = 0; i < fights; ++i) player.OnLevelComplete(win);
+        };
+    };
+    const auto wait = [this](int minutes) {
+        return [this, minutes] { Game->Time.Advance(TimeSpan::FromMinutes(minutes)); };
+    };
+    buy("StarterOffer")();
+    Game->Time.Set(Day(3));
+    const struct {
+        const char* Event;
+        std::function<void()> Happen;
+        bool Stays;
+    } story[] = {{"another purchase", buy("PackFire"), true},
+                 {"lost fights", end(20, false), true},
+                 {"half a day but a minute", wait(719), true},
+                 {"half a day", wait(1), false},
+                 {"19 wins", end(19, true), true},
+                 {"20 wins", end(1, true), false},
+                 {"its purchase", buy("PersonalBlades"), false}};
+    for (const auto& [event, happen, stays] : story) {
+        for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);
+        happen();
+        EXPECT_EQ(bool(shop.GetTimedOffer("Personal").CurrentModel()), stays) << event;
+    }
 }
 
 TEST_F(Offers, of_the_day_come_again_when_a_wrong_clock_is_set_right) {

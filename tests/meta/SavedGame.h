@@ -27,6 +27,13 @@ struct SavedGame : engine::Host {
         return Services->Get<T>();
     }
     MetaState& Player() { return Get<MetaSaveStorage>().Data(); }
+    /// What a kill would still take from the player after the next frame: an empty list, or who changed it has not
+    /// asked for the save.
+    Json Unsaved() {
+        Frames.RunFrame(0.1f);
+        const std::string saved = Get<platform::Preferences>().GetText(kKey);
+        return Json::diff(saved.empty() ? Json() : Json::parse(saved), ToJson(Player()));
+    }
     /// As a game of that version left it.
     void Keep(const std::string& text, int version) {
         auto& preferences = Get<platform::Preferences>();

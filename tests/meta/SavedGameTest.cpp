@@ -1,5 +1,6 @@
 #include "SavedGame.h"
 #include "base/log/EngineLog.h"
+#include "meta/cards/Collection.h"
 #include "meta/heroes/Heroes.h"
 #include "meta/player/Player.h"
 #include "meta/shop/Offers.h"
@@ -41,6 +42,49 @@ TEST(SavedGame, begins_as_the_tables_say_and_is_written_with_the_first_change) {
     game.Get<IUserService>().SetNickname("Wick");
     game.Get<engine::PendingSaves>().WriteNow();
     EXPECT_EQ(preferences.GetInt(SavedGame::kKey + "###SaveVersio\tn###"), 13);
+}
+
+TEST(SavedGame, knows_a_frame_later_whatever_the_player_did) {
+    const TestContent content;
+    SavedGame game(content);
+    game.Get<ISessionService>();
+    auto& cards = game.Get<IPlayerCardsService>();
+    auto& decks = game.Get<IDeckMetaService>();
+    auto& heroes = game.Get<IHeroService>();
+    auto& user = game.Get<IUserService>();
+    auto& settings = game.Get<ISettingService>();
+    auto& screens = game.Get<IScreenInfoService>();
+    const std::string deck = decks.CurrentDeck().Name;
+    const Ref<OwnedHero> hero = heroes.Heroes()[1];
+
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"won a card", [&] { cards.AddCard(CardType::FireBall, 1, CardObtaining::Battle); }},
+        {"looked at it", [&] { cards.GetCardOrDefault(CardType::FireBall)->SetIsNew(false); }},
+        {"looked at the deck", [&] { decks.CheckCard(); }},
+        {"put it into the deck", [&] { decks.SetCurrentDeckCards({CardType::FireBall}); }},
+        {"began a deck", [&] { decks.AddDeck(); }},
+        {"named it", [&] { decks.TryChangeDeckName(deck + " 1", "Fire"); }},
+        {"took it", [&] { decks.TryChangeDeck("Fire"); }},
+        {"gave up the other", [&] { decks.TryRemoveDeck(deck); }},
+        {"got a hero", [&] { heroes.AddHero(*hero); }},
+        {"went with him", [&] { heroes.ChooseHero(*hero); }},
+        {"got a skin", [&] { heroes.AddSkin(*hero->Skins().back()); }},
+        {"put it on", [&] { heroes.ChooseSkin(*hero->Skins().back()); }},
+        {"learnt", [&] { game.Get<IExperienceLevelService>().ExperienceUp(1); }},
+        {"took a name", [&] { user.SetNickname("Wick"); }},
+        {"rose in the leaderboard", [&] { user.AddRating(5); }},
+        {"entered it", [&] { user.SetCloudDocumentId("17"); }},
+        {"turned on a question", [&] { settings.SetUseConforms(!settings.UseConforms()); }},
+        {"let the hero fight alone", [&] { settings.SetAutoPlay(!settings.AutoPlay()); }},
+        {"agreed to the policy", [&] { game.Get<IPolicyService>().ApplyPolicy(); }},
+        {"opened the battles", [&] { screens.ScreenOpened(ScreenType::BattleScreen); }},
+        {"opened the decks", [&] { screens.ScreenOpened(ScreenType::CardDeckScreen); }}};
+    for (const auto& [what, deed] : deeds) {
+        const Json before = ToJson(game.Player());
+        deed();
+        EXPECT_NE(ToJson(game.Player()), before) << what;
+        EXPECT_EQ(game.Unsaved(), Json::array()) << what;
+    }
 }
 
 TEST(SavedGame, of_every_old_version_goes_on) {

@@ -3,6 +3,7 @@
 #include "engine/balance/JsonSettingLoader.h"
 #include "engine/ui/InteractableGates.h"
 #include "meta/cards/Collection.h"
+#include "meta/heroes/Heroes.h"
 #include "meta/shop/BoosterService.h"
 #include "meta/shop/InAppService.h"
 #include "meta/shop/UiFormatConfig.h"
@@ -94,9 +95,19 @@ TEST_F(Shop, coins_cost_gems) {
     EXPECT_FALSE(packs.TryBuy(pack).GetResult());
     EXPECT_EQ(purse.Soft().Value(), soft + row.Value);
     EXPECT_EQ(Hard(), 0);
-    EXPECT_EQ(packs.Hard().front()->LocalizedCostValue(), "N/A $");
+}
+
+TEST_F(Shop, prices_in_real_money_appear_when_the_store_tells_them) {
+    const auto& hero = Game.Get<IHeroService>().Heroes()[1];
+    std::vector<std::string> told;
+    Game.Get<ICurrencyPackService>().EventPriceChange().SubscribeForever([&] { told.push_back("packs"); });
+    hero->OnCostChanged().SubscribeForever([&] { told.push_back("a hero"); });
+    hero->Skins().back()->OnCostChanged().SubscribeForever([&] { told.push_back("a skin"); });
+    EXPECT_EQ(Gems()->LocalizedCostValue(), "N/A $");
     Open();
-    EXPECT_EQ(packs.Hard().front()->LocalizedCostValue(), "0,99 EUR");
+    EXPECT_EQ(Gems()->LocalizedCostValue(), "0,99 EUR");
+    EXPECT_TRUE(Gems()->CanPay());
+    EXPECT_THAT(told, testing::UnorderedElementsAre("packs", "a hero", "a skin"));
 }
 
 TEST_F(Shop, a_booster_gives_all_at_once_and_a_free_one_only_what_is_open) {
