@@ -31,8 +31,9 @@ struct Player : ISingletonState {
     CoinsState Coins;
     DeckState Deck;
     std::vector<Purse> Purses;
+    std::map<std::string, int> Rooms;
     int Renamed = 0;
-    BOOST_DESCRIBE_CLASS(Player, (), (Coins, Deck, Purses, Renamed), (), ())
+    BOOST_DESCRIBE_CLASS(Player, (), (Coins, Deck, Purses, Rooms, Renamed), (), ())
 };
 
 struct Steps : DefaultConverter<Player> {
@@ -251,11 +252,25 @@ TEST_F(Save, damage_costs_the_last_save_at_most) {
     }
 }
 
+TEST_F(Save, a_name_that_the_game_itself_has_changed_is_no_damage) {
+    {
+        Program program(File);
+        auto& player = program.Provider<Player>();
+        for (const char* room : {"Room1", "Room2"}) {
+            player.State.Rooms = {{room, 1}};
+            player.Save();
+            program.Loop.RunFrame(0.1f);
+        }
+    }
+    EXPECT_TRUE(Program(File).Provider<Player>().State.Rooms.contains("Room2"));
+}
+
 TEST_F(Save, what_another_program_has_put_there_counts) {
     const auto coinsAfter = [&](auto put) {
         std::filesystem::remove(File);
         {
             Program program(File);
+            program.Provider<Player>().State.Rooms = {{"Room1", 1}};
             program.Provider<CoinsState>().State.Coins = 700;
             program.Services->Get<PlayerStorage>().Save();
             put(program);
@@ -267,6 +282,11 @@ TEST_F(Save, what_another_program_has_put_there_counts) {
     EXPECT_EQ(coinsAfter([](Program& program) {
                   program.Preferences.SetText("p_player", R"({"Coins": {"Coins": 800}})");
                   program.Preferences.SetInt("p_player###SaveVersio\tn###", 2);
+              }),
+              800);
+    // One of the same version without a seal, in which the player has gone on to another room.
+    EXPECT_EQ(coinsAfter([](Program& program) {
+                  program.Preferences.SetText("p_player", R"({"Coins": {"Coins": 800}, "Rooms": {"Cellar": 1}})");
               }),
               800);
     // A developer's state, which differs by one bit.

@@ -1,6 +1,8 @@
 #include "SavedGame.h"
+#include "engine/balance/JsonSettingLoader.h"
 #include "meta/cards/Collection.h"
 #include "meta/heroes/HeroService.h"
+#include "meta/heroes/HeroTables.h"
 #include "meta/player/Player.h"
 #include "meta/worlds/UniverseService.h"
 #include "rules/CardType.h"
@@ -63,9 +65,29 @@ TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {
     EXPECT_EQ(heroes.TryPurchase(skin).GetResult().Reward->Id(), "AngelMoth");
     EXPECT_FALSE(heroes.TryPurchase(skin).GetResult().Paid);   // tapped twice
     EXPECT_EQ(shop.Sold, (std::vector<std::string>{"Angel", "AngelMoth"}));
+    EXPECT_FALSE(skin->Chosen());
     heroes.ChooseSkin(*skin);
+    EXPECT_TRUE(skin->Chosen());
     EXPECT_EQ(&skin->Hero().CurrentSkin(), skin.Get());
     EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
+    EXPECT_FALSE(skin->Hero().Chosen());
+}
+
+TEST(Heroes, bring_their_own_skills_into_each_fight) {
+    const TestContent content;
+    SavedGame game(content);
+    auto& heroes = game.Get<IHeroService>();
+    for (const HeroDef& def : game.Get<engine::IJsonSettingLoader>().GetData<HeroDef>()) {
+        heroes.ChooseHero(heroes.GetHero(def.Id));
+        std::vector<StatusType> types;
+        std::vector<Ref<IStatus>> statuses;
+        for (const auto& skill : heroes.CurrentHero().Skills()) {
+            types.push_back(skill->Type);
+            statuses.push_back(skill->Status);
+        }
+        EXPECT_EQ(types, def.Skills) << def.Id;
+        EXPECT_EQ(heroes.HeroStatuses(), statuses) << def.Id;
+    }
 }
 
 TEST(Lessons, the_first_fight_ends_with_a_whole_deck_and_only_once) {

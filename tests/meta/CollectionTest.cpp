@@ -79,19 +79,20 @@ TEST_F(Collection, decks_have_names_of_their_own_and_one_always_stays) {
     EXPECT_EQ(Decks().AddDeck(), plain + " 1");
     EXPECT_EQ(Decks().AddDeck(), plain + " 2");
     EXPECT_FALSE(Decks().TryChangeDeckName(plain, plain + " 1"));
-    EXPECT_TRUE(Decks().TryChangeDeckName(plain, "Fire"));
-    EXPECT_EQ(Decks().AddDeck(), plain);
-
     int changes = 0;
     Decks().DeckChangeEvent().SubscribeForever([&] { ++changes; });
+    EXPECT_TRUE(Decks().TryChangeDeckName(plain, "Fire"));
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(Decks().AddDeck(), plain);
+
     Decks().TryChangeDeck(plain + " 2");
     Decks().SetCurrentDeckCards({CardType::Shield, CardType::Shield});
     EXPECT_EQ(Decks().DeckCards().size(), 2u);
     EXPECT_EQ(Decks().DeckCards()[0], Decks().DeckCards()[1]);
     EXPECT_TRUE(Decks().TryRemoveDeck(plain + " 1"));
-    EXPECT_EQ(changes, 1);
-    EXPECT_TRUE(Decks().TryRemoveDeck(plain + " 2"));
     EXPECT_EQ(changes, 2);
+    EXPECT_TRUE(Decks().TryRemoveDeck(plain + " 2"));
+    EXPECT_EQ(changes, 3);
     EXPECT_EQ(Decks().CurrentDeck().Name, "Fire");
     EXPECT_EQ(Names(Decks()), (std::vector<std::string>{"Fire", plain}));
 }

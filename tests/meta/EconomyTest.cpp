@@ -188,17 +188,21 @@ TEST_F(Economy, energy_comes_back_with_the_clock) {
     Energy.OnStartDungeon();   // 20 by now
     EXPECT_EQ(told, -5);
     EXPECT_EQ(Game.Player().EnergyState.Energy, 15);
-    EXPECT_EQ(Game.Unsaved(), Json::array());
     EXPECT_EQ(Energy.SecondsBeforeRestoreNext(), kPoint);
 }
 
 TEST_F(Economy, a_dungeon_is_not_entered_without_its_energy) {
     auto& energy = dynamic_cast<EnergyService&>(Energy);
     auto& state = Game.Player().EnergyState;
-    state.Energy = 6;
     state.LastEnergyChange = Game.Time.Now().Ticks;
+    for (const int torches : {4, 5}) {
+        state.Energy = torches;
+        EXPECT_EQ(Energy.EnoughEnergyToBattle(), torches == 5);
+    }
+    state.Energy = 6;
     EXPECT_EQ(Energy.SecondsBeforeFullRestore(), 14 * Energy.OneEnergyRestoreTime());
     energy.SpendEnergy();
+    EXPECT_EQ(Game.Unsaved(), Json::array());
     EXPECT_THROW(energy.SpendEnergy(), std::logic_error);
     EXPECT_EQ(Energy.Energy(), 1);
 }
@@ -239,6 +243,8 @@ TEST_F(Advertisements, refill_three_times_a_day_and_only_when_watched_to_the_end
     EXPECT_EQ(Energy.LostEnergyAdRepairCountForDay(), 3);
     const std::exception_ptr failures[] = {std::make_exception_ptr(std::runtime_error("Showing failed.")),
                                            std::make_exception_ptr(engine::AdFailedInitializeException()),
+                                           std::make_exception_ptr(engine::AdUserCanceledException()),
+                                           std::make_exception_ptr(engine::AdShowTimeoutException()),
                                            std::make_exception_ptr(engine::InternetConnectionFailedException())};
     for (const auto& failure : failures) {
         const auto broken = refill();

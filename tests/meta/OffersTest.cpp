@@ -116,7 +116,11 @@ TEST_F(Offers, each_day_has_its_offers) {
             auto& offer = shop.GetTimedOffer(name);
             const auto model = offer.CurrentModel();
             if (!model || !model->CanBuy) continue;
-            if (!offer.Suggested()) offer.OnSuggested();
+            if (!offer.Suggested()) {
+                Game->Frames.RunFrame(0.1f);   // what changes now has to ask for its own write
+                offer.OnSuggested();
+                EXPECT_EQ(Game->Unsaved(), Json::array()) << "its time may have begun";
+            }
             list += (list.empty() ? "" : " ") + model->Id();
         }
         return list;
@@ -139,7 +143,6 @@ TEST_F(Offers, each_day_has_its_offers) {
     for (const auto& [day, expected] : days) {
         Start(Day(day, day == 1 ? 13 : 14));
         EXPECT_EQ(onSale(), expected) << "day " << day;
-        EXPECT_EQ(Game->Unsaved(), Json::array()) << "the time of some has begun";
         auto& shop = Game->Get<IOfferMetaService>();
         const auto gift = shop.GetOfferModel("FreeBooster");
         EXPECT_TRUE(shop.TryPurchaseOffer(gift).GetResult().Success);
@@ -244,7 +247,9 @@ TEST_F(Offers, that_fit_the_player_end_with_their_purchase_their_time_or_enough_
                  {"its purchase", buy("PersonalBlades"), false}};
     for (const auto& [event, happen, stays] : story) {
         for (int i = 0; i < 60; ++i) player.OnUseAbility(CardType::StrongAttack);
+        EXPECT_EQ(Game->Unsaved(), Json::array());
         happen();
+        EXPECT_EQ(Game->Unsaved(), Json::array()) << event;
         EXPECT_EQ(bool(shop.GetTimedOffer("Personal").CurrentModel()), stays) << event;
     }
 }

@@ -54,3 +54,14 @@ TEST_F(Reminders, one_that_comes_while_the_player_is_here_is_planned_for_the_nex
     Outside.EventNotificationReceived.Raise(1);
     EXPECT_EQ(At(1), DateTime::From(2026, 5, 3, 18));
 }
+
+TEST_F(Reminders, of_free_cards_come_once_a_day) {
+    Begin(DateTime::From(2026, 5, 1, 18));
+    Begin(DateTime::From(2026, 5, 3, 22));
+    EXPECT_EQ(At(4), DateTime::From(2026, 5, 4, 8));
+    Outside.Status[4] = platform::NotificationStatus::Delivered;
+    Begin(DateTime::From(2026, 5, 4, 13));
+    EXPECT_EQ(At(4), DateTime());
+    Begin(DateTime::From(2026, 5, 5, 13));
+    EXPECT_EQ(At(4), DateTime::From(2026, 5, 5, 21));
+}

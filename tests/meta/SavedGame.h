@@ -27,8 +27,8 @@ struct SavedGame : engine::Host {
         return Services->Get<T>();
     }
     MetaState& Player() { return Get<MetaSaveStorage>().Data(); }
-    /// What a kill would still take from the player after the next frame: an empty list, or who changed it has not
-    /// asked for the save.
+    /// What the player would lose if the program were killed a frame from now: an empty list, unless somebody forgot to
+    /// ask for the save.
     Json Unsaved() {
         Frames.RunFrame(0.1f);
         const std::string saved = Get<platform::Preferences>().GetText(kKey);

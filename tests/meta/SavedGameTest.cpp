@@ -47,6 +47,9 @@ TEST(SavedGame, begins_as_the_tables_say_and_is_written_with_the_first_change) {
 TEST(SavedGame, knows_a_frame_later_whatever_the_player_did) {
     const TestContent content;
     SavedGame game(content);
+    scripted::RemoteConfiguration remote;
+    game.Services->Borrow<scripted::RemoteConfiguration, platform::IRemoteConfiguration>(remote);
+    game.Player().UpdateState.WasUpdate = true;
     game.Get<ISessionService>();
     auto& cards = game.Get<IPlayerCardsService>();
     auto& decks = game.Get<IDeckMetaService>();
@@ -71,10 +74,11 @@ TEST(SavedGame, knows_a_frame_later_whatever_the_player_did) {
         {"got a skin", [&] { heroes.AddSkin(*hero->Skins().back()); }},
         {"put it on", [&] { heroes.ChooseSkin(*hero->Skins().back()); }},
         {"learnt", [&] { game.Get<IExperienceLevelService>().ExperienceUp(1); }},
+        {"read what is new", [&] { game.Get<IUpdateHandleService>().OnUpdateShow(); }},
         {"took a name", [&] { user.SetNickname("Wick"); }},
         {"rose in the leaderboard", [&] { user.AddRating(5); }},
-        {"entered it", [&] { user.SetCloudDocumentId("17"); }},
-        {"turned on a question", [&] { settings.SetUseConforms(!settings.UseConforms()); }},
+        {"has his place there", [&] { user.SetCloudDocumentId("17"); }},
+        {"let cards ask first", [&] { settings.SetUseConforms(!settings.UseConforms()); }},
         {"let the hero fight alone", [&] { settings.SetAutoPlay(!settings.AutoPlay()); }},
         {"agreed to the policy", [&] { game.Get<IPolicyService>().ApplyPolicy(); }},
         {"opened the battles", [&] { screens.ScreenOpened(ScreenType::BattleScreen); }},

@@ -52,6 +52,7 @@ TEST_F(Shop, a_purchase_that_fails_gives_nothing_and_frees_the_screens) {
 
     // Nor does a store that says nothing at all keep them shut. What comes late is given all the same.
     const auto unanswered = BuyGems();
+    EXPECT_TRUE(gate->IsUsed());
     for (int i = 0; i < 1000 && !unanswered.IsDone(); ++i) Game.Frames.RunFrame(0.3f);
     EXPECT_FALSE(unanswered.GetResult());
     EXPECT_FALSE(gate->IsUsed());
