@@ -3,6 +3,7 @@
 #include <regex>
 #include <set>
 
+#include "MissingWords.h"
 #include "OnScreen.h"
 #include "base/log/EngineLog.h"
 #include "base/tasks/Wait.h"
@@ -45,6 +46,19 @@ TEST(AllScreens, come_are_covered_and_uncovered_and_go) {
         EXPECT_LE(base::Routine::AliveCount(), routines) << "after " << open;
     }
     EXPECT_EQ(complaints, std::set<std::string>());
+}
+
+TEST(AllScreens, lack_no_word_and_no_number) {
+    const TestContent content;
+    samples::SamplePlayer player(content);
+    for (const auto& sample : samples::All()) {
+        auto screen = sample.Open(player);
+        onscreen::Pass(player, 2);
+        EXPECT_EQ(MissingWords(player), std::set<std::string>()) << sample.Name;
+        screen->Dispose();
+        screen = nullptr;
+        onscreen::Pass(player, 0.5f);
+    }
 }
 
 /// A language is chosen in the settings, whose button stands in the bar: what covers the bar has been closed by then.

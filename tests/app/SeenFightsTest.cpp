@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Fights.h"
+#include "MissingWords.h"
 #include "OnScreen.h"
 #include "ScriptedServices.h"
 #include "TestContent.h"
@@ -35,7 +36,14 @@ protected:
         const auto result = Run->Fight(battle);
         battle->Get<battle::IPlayerInput>().ToggleAutoBattle();
         battle = nullptr;
-        for (int frame = 0; frame < 20'000 && !result.IsDone(); ++frame) Host.Frames.RunFrame(0.05f);
+        std::set<std::string> missing;
+        for (int frame = 0; frame < 20'000 && !result.IsDone(); ++frame) {
+            Host.Frames.RunFrame(0.05f);
+            if (frame % 10 != 0) continue;
+            // A page may come one frame before its words.
+            const auto before = std::exchange(missing, MissingWords(Host));
+            std::ranges::set_intersection(before, missing, std::inserter(Complaints, Complaints.end()));
+        }
         if (!result.IsDone()) throw std::runtime_error("The battle does not end");
         return result.GetResult();
     }

@@ -3,6 +3,7 @@
 #include "meta/lobby/IMetaGameplay.h"
 #include "meta/player/Screens.h"
 #include "meta/shop/Screens.h"
+#include "platform/ui/Button.h"
 #include "samples/RunSamples.h"
 #include "samples/SamplePlayer.h"
 
@@ -26,6 +27,12 @@ inline std::vector<Sample> PlayerSamples() {
     };
     return {
         {"PlayerStats", OpenStats},
+        {"PlayerStats level",
+         [](SamplePlayer& player) {
+             const auto bar = OpenStats(player);
+             player.Ui().Root().Find("Stats/Level")->Get<platform::Button>()->OnPointerClick({});
+             return bar;
+         }},
         Plain("Settings", meta::SettingsScreen),
         {"Energy", energy(false)},
         {"HardOffer", [](SamplePlayer& player) { return meta::HardOfferScreen.Open(player.Module(), {}, 450); }},
