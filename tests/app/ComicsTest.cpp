@@ -47,6 +47,7 @@ TEST(Comics, all_that_the_game_asks_for_lead_back_into_it) {
     for (const auto comics : engine::EnumUtils::GetValues<meta::ComicsEnum>()) {
         const auto told = start->ShowComics(comics);
         onscreen::Pass(player, 1);
+        EXPECT_EQ(onscreen::Find(player, "ComicsScreen/Cover").Get<platform::CanvasGroup>()->Alpha(), 0);
         onscreen::Tap(player, onscreen::Find(player, "ComicsScreen/Page/Skip"));
         onscreen::Pass(player, 3);   // the cover closes, and the page behind it comes out of the dark
         EXPECT_TRUE(told.IsDone()) << battle::EnumText(comics);

@@ -22,10 +22,7 @@
 #include "platform/ui/Text.h"
 #include "platform/window/GraphicsDevice.h"
 #include "rules/CardType.h"
-#include "samples/LobbySamples.h"
-#include "samples/PlayerSamples.h"
-#include "samples/ShopSamples.h"
-#include "samples/WorldsSamples.h"
+#include "samples/Samples.h"
 #include "screens/heroes/HeroEditScreen.h"
 #include "screens/player/EnergyScreen.h"
 #include "screens/shop/OfferBuyer.h"
@@ -99,6 +96,30 @@ TEST_F(LobbyScreens, the_news_of_an_update_lead_to_the_shop_or_back_to_the_map) 
     EXPECT_EQ(tabAfter("Content/Answers/Main"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Close"), meta::MetaScreenType::World);
     EXPECT_EQ(tabAfter("Content/Answers/Quiet"), meta::MetaScreenType::Shop);
+}
+
+TEST_F(LobbyScreens, popups_lead_to_the_tab_that_they_speak_of) {
+    using enum meta::MetaScreenType;
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Soft, -12480, "test");
+    const struct {
+        std::string Popup;
+        std::vector<std::string> Taps;
+        meta::MetaScreenType Tab;
+    } ways[] = {{"ChangeDeck", {"ChangeDeckPopup/Answers/Main"}, Deck},
+                {"ChangeDeck", {"ChangeDeckPopup/Answers/Quiet"}, Shop},
+                {"HeroPreview", {"HeroPreviewScreen/Go"}, Hero},
+                {"Card missing", {"CardDeckInfoPopupScreen/Missing/ToShop"}, Shop},
+                {"Card", {"CardDeckInfoPopupScreen/Owned/Upgrade", "LackOfCurrencyScreen/Answers/Main"}, Shop}};
+    const auto samples = samples::All();
+    for (const auto& [popup, taps, tab] : ways) {
+        SCOPED_TRACE(popup);
+        Player.Lobby.Tab = World;
+        const auto screen = std::ranges::find(samples, popup, &samples::Sample::Name)->Open(Player);
+        Pass(0.5f);
+        for (const auto& button : taps) Tap(button), Pass(0.5f);
+        EXPECT_TRUE(screen->ResultTask().IsDone());
+        EXPECT_EQ(Player.Lobby.Tab, tab);
+    }
 }
 
 TEST_F(LobbyScreens, the_settings_keep_what_was_set_and_lead_to_the_store) {
@@ -287,6 +308,22 @@ TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {
     EXPECT_EQ(Purse(CurrencyType::Hard), gems);
 }
 
+TEST_F(LobbyScreens, the_torches_that_a_dungeon_first_lacks_are_given_once) {
+    Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(CurrencyType::Hard, 1000, "test");
+    Player.Services->Get<meta::MetaSaveStorage>().Data().TutorialState.FirstEnergyShortageMessageShown = false;
+    const auto& energy = Player.Services->Get<meta::IEnergyService>();
+    for (const bool isGift : {true, false}) {
+        const int gems = Purse(CurrencyType::Hard), torches = energy.Energy();
+        const auto refill = meta::EnergyScreen.AskAsync(Player.Module(), {}, true);
+        Pass(0.5f);
+        Tap("EnergyScreen/Big/Price");
+        Pass(0.5f);
+        EXPECT_TRUE(refill.IsDone());
+        EXPECT_GT(energy.Energy(), torches);
+        EXPECT_EQ(Purse(CurrencyType::Hard) == gems, isGift);
+    }
+}
+
 TEST_F(LobbyScreens, who_taps_twice_on_gems_buys_them_once) {
     Pass(1);   // until the store has told its prices
     const int gems = Purse(CurrencyType::Hard),
@@ -381,6 +418,20 @@ TEST_F(LobbyScreens, the_map_answers_while_it_is_bound) {
     map.HideHint(play);
     EXPECT_FALSE(play.HasOwnOrder());
     EXPECT_TRUE(map.ShowDungeonComics("Dungeon0.2").IsDone());
+}
+
+TEST_F(LobbyScreens, the_map_opens_no_dungeon_before_its_turn) {
+    const auto tab = engine::Entry<meta::IWorldScreenPresenter>(*meta::WorldScreen.Build(Player.Module(), {}));
+    Pass(0.4f);
+    Forget(tab->Focus({}), "the map");
+    const auto opens = [this](std::size_t dungeon) {
+        const auto* map = Player.Ui().Root().GetInChildren<screens::WorldMap>();
+        onscreen::Tap(Player, map->Controllers[dungeon]->Button->Owner());
+        Pass(0.5f);
+        return Player.Ui().Root().GetInChildren<screens::DungeonInfoScreen>() != nullptr;
+    };
+    EXPECT_FALSE(opens(3));
+    EXPECT_TRUE(opens(2));   // he has passed two
 }
 
 TEST_F(LobbyScreens, the_map_takes_up_a_language_that_is_chosen_above_it) {
@@ -493,6 +544,9 @@ TEST_F(LobbyScreens, a_hero_is_bought_before_his_skin_and_two_quick_taps_buy_one
     EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
     Tap("Page/Main");
     EXPECT_EQ(heroes.CurrentHeroId(), "Knight");
+    Tap("Heroes/Third");
+    Tap("Skins/Third");   // but his clothes do
+    EXPECT_EQ(heroes.CurrentHeroId(), "Mage");
 }
 
 TEST_F(LobbyScreens, who_lacks_the_coins_for_a_skin_finds_the_way_to_the_shop) {

@@ -40,7 +40,7 @@ protected:
         return *Find("Room" + std::to_string(id)).Get<screens::DungeonLevelController>();
     }
 
-    TestContent Content{{"ResurrectionTimerDuration", "10"}};
+    TestContent Content{{"ResurrectionTimerDuration", "10"}, {"FirstResurrectionCost", "30"}};
     samples::SamplePlayer Player{Content};
     LayerWatch Layers{Player};
 
@@ -238,6 +238,23 @@ TEST_F(RunScreens, a_fallen_heros_last_seconds_wait_for_an_offer_and_go_on_after
     Pass(10);
     ASSERT_TRUE(answer.IsDone());
     EXPECT_FALSE(answer.GetResult().Success);
+}
+
+TEST_F(RunScreens, a_fallen_hero_rises_once_for_a_video_and_for_gems_at_twice_the_price_each_time) {
+    auto& currency = Player.Services->Get<meta::ICurrencyService>();
+    currency.ChangeCurrencyValue(meta::CurrencyType::Hard, 1000, "");
+    Player.Services->Get<meta::IAdvertisementService>();
+    Pass(1);   // until a video is loaded
+    for (const auto& [way, price] : {std::pair{"Watch", 0}, {"Pay", 60}, {"Pay", 120}}) {
+        const int gems = currency.Hard().Value();
+        const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
+        Pass(0.5f);
+        EXPECT_EQ(Find("ResurrectionScreen/Watch").Get<platform::Button>()->IsInteractable(), price == 0);
+        Tap(std::string("ResurrectionScreen/") + way);
+        Pass(2);   // as long as a video lasts
+        EXPECT_TRUE(answer.IsDone() && answer.GetResult().Success);
+        EXPECT_EQ(currency.Hard().Value(), gems - price);
+    }
 }
 
 TEST_F(RunScreens, the_rating_counts_down_to_nothing_before_one_may_go) {

@@ -306,6 +306,15 @@ TEST_F(Deck, the_library_is_sorted_and_filtered_with_the_players_own_cards_first
     EXPECT_EQ(rules.CardsInLibrary().size(), all);
 }
 
+TEST_F(Deck, the_library_shows_the_order_and_filter_that_were_touched) {
+    Tap("Sorts");
+    Tap("SortsPanel/OldCardFirst");
+    EXPECT_THAT(Page(), testing::StartsWith("BasicAttack StrongAttack "));
+    Tap("Filters");
+    Tap("FiltersPanel/Fire");
+    EXPECT_THAT(Page(), testing::StartsWith("Grenade "));
+}
+
 TEST_F(Deck, the_orders_and_filters_have_their_names_on_every_visit) {
     const auto names = [&] {
         std::string text;
