@@ -88,9 +88,10 @@ class CardFight : public virtual IPlayerMarkersPresenter,
                   public virtual IHeroObserver,
                   public virtual IObstaclesLifecycleController {
 public:
-    CardFight(const std::vector<std::string_view>& rows, std::vector<CardStatsModel> hand, int enemyHealth = 100)
+    CardFight(const std::vector<std::string_view>& rows, std::vector<CardStatsModel> hand, int enemyHealth = 100,
+              std::vector<Ref<IStatus>> skills = {})
         : Map(New<TileMap>(GridSize{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())}, Dice)),
-          Hero(NewHero(hand)),
+          Hero(NewHero(hand, std::move(skills))),
           Abilities(NewAbilities()),
           _enemyHealth(enemyHealth) {
         for (std::size_t row = 0; row < rows.size(); ++row) {
@@ -115,8 +116,9 @@ public:
         Map->Dispose();
     }
 
-    SketchedEnemy NewEnemy(TilePosition tile, EnemyType type) {
-        const EnemyDef def{.Type = type, .Hp = static_cast<float>(_enemyHealth), .Damage = 1, .Speed = 1};
+    SketchedEnemy NewEnemy(TilePosition tile, EnemyType type, CombatType combatType = {}) {
+        const EnemyDef def{
+            .Type = type, .CombatType = combatType, .Hp = static_cast<float>(_enemyHealth), .Damage = 1, .Speed = 1};
         const auto model = New<EnemyModel>(def, std::span<const StatusDef>(), 1, EnemyCreationMethod::Default,
                                            EnemyMode::Default, std::nullopt);
         SketchedEnemy enemy{.View = New<PreviewedView>(), .Mind = New<SketchedMind>()};
@@ -193,7 +195,8 @@ public:
 
 private:
     /// With 40 health and 5 points; all his cards are in his hand.
-    Ref<HeroPresenter> NewHero(const std::vector<CardStatsModel>& hand) {
+    Ref<HeroPresenter> NewHero(const std::vector<CardStatsModel>& hand, std::vector<Ref<IStatus>> skills) {
+        _hero.Statuses = std::move(skills);
         _hero.MaxHp = _hero.CurrentHp = 40;
         _hero.CardHandCapacity = static_cast<int>(hand.size());
         for (const CardStatsModel& card : hand) _hero.DeckModel.push_back(New<OwnedCard>(card));

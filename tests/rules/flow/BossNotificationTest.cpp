@@ -43,6 +43,8 @@ TEST(BossNotification, tells_the_final_battle_once_and_the_strongest_aura_in_the
     EXPECT_EQ(Notices(last, auras, true), "2:20 info ");
     EXPECT_EQ(Notices({.IsFirst = true}, {auras[0], auras[1]}, false), "7:1 info ");
     EXPECT_EQ(Notices({.IsFirst = true}, {auras[0]}, false), "13:3 info ");
+    EXPECT_EQ(Notices({}, {auras[2]}, false), "info ");
+    EXPECT_EQ(Notices({.IsFirst = true}, {}, false), "");
     EXPECT_EQ(Notices({.IsFirst = true, .OnLastFloor = true}, auras, false), "14 152:20 info ");   // it has no line
     EXPECT_EQ(Notices({.OnLastFloor = true, .DungeonPassed = true}, {}, false), "14 ");
 }

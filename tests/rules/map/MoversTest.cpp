@@ -107,6 +107,7 @@ TEST_F(Movers, walk_as_far_as_they_can_pay) {
     EXPECT_FALSE(walker->MoveAsync(At(5, 0), 1, {}).GetResult());
     EXPECT_EQ(Where(*walker), 3);
     EXPECT_EQ(View->Position().x, 3);
+    EXPECT_NEAR(View->Forward().x, 1, 0.001f);   // looks where it goes
     EXPECT_EQ(walker->Points, 0);
     EXPECT_TRUE(Map.IsValidAndFree(At(0, 0)));
     walker->Points = 1;
