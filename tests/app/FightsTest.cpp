@@ -133,16 +133,30 @@ TEST(Fights, save_a_death_before_the_offer_and_a_revival_at_once) {
 }
 
 TEST(Fights, in_the_tower_are_lost_with_their_last_turn) {
-    struct NoTurns final : public virtual ITurnLimit {
-        int TurnsLeft() const override { return 0; }
+    struct ThreeTurns final : public virtual ITurnLimit, public virtual IBattleProgressReceiver {
+        int TurnsLeft() const override { return Left; }
+        void OnTurnEnd() override { --Left; }
+        int Left = 3;
     };
     Fights fights;
     fights.Run->Battle->Level = Fights::Room({"t#H"});
     fights.Battle = fights.Run->NewServices();
-    fights.Battle->Instance<NoTurns, ITurnLimit>(New<NoTurns>());
+    const auto limit = New<ThreeTurns>();
+    fights.Battle->Instance<ThreeTurns, ITurnLimit, IBattleProgressReceiver>(limit);
     fights.Battle->Single<EndlessLevelRule, ILevelRule>();
     fights.Start<Waiter>();
     EXPECT_FALSE(fights.Finish().Win);
+    EXPECT_EQ(limit->Left, 0);
+}
+
+TEST(Fights, begin_with_the_offer_to_a_hero_who_comes_in_dead) {
+    for (const bool rises : {false, true}) {
+        Fights fights;
+        fights.Run->Battle->NeedResurrect = true;
+        fights.Run->Hero->CurrentHp = 0;
+        fights.Stage->Resurrection = [&] { return ResurrectionAnswer{.Success = rises}; };
+        EXPECT_EQ(fights.Play<Fighter>(Fights::Room({"t", ".", "H"})).Win, rises);
+    }
 }
 
 TEST(Fights, hero_and_last_enemy_may_die_in_one_action) {
@@ -331,6 +345,19 @@ TEST(Fights, hear_no_finger_while_the_hero_triumphs) {
     ASSERT_FALSE(fights.Result.IsDone());
     EXPECT_FALSE(fights.Battle->Get<PlayerInput>().InputController());
     EXPECT_TRUE(fights.Finish().Win);
+}
+
+TEST(Fights, end_for_every_foe_when_the_hero_falls) {
+    Fights fights;
+    fights.Services->Instance<IBattleStage>(New<HeroStage>([&] { return New<ShiningHero>(fights.Loop); }));
+    fights.Run->Hero->CurrentHp = 1;
+    fights.Begin<Waiter>(Fights::Room({"w...", "....", "..tH"}));
+    const auto& battle = fights.Battle->Get<BattleGameplay>();
+    for (int frame = 0; frame < 600 && !battle.IsEnding(); ++frame) fights.Loop.RunFrame(0.1f);
+    fights.Loop.RunFrame(1);
+    ASSERT_FALSE(fights.Result.IsDone());
+    const TilePosition corner{.Z = 2, .X = 0};
+    EXPECT_TRUE(fights.Battle->Get<ITileMap>()[corner].IsOccupied()) << "somebody still comes to him";
 }
 
 namespace {

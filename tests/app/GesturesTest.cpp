@@ -2,6 +2,7 @@
 #include "rules/CardType.h"
 #include "rules/input/AutoBattle.h"
 #include "rules/input/PlayerInputController.h"
+#include "rules/records/Stun.h"
 #include "rules/view/IPlayerMarkersPresenter.h"
 
 using namespace battle;
@@ -129,6 +130,60 @@ TEST(Gestures, a_dragged_card_is_paid_and_replaced_once_whatever_is_tapped_meanw
     EXPECT_TRUE(touches.Input().InputWork());
 }
 
+TEST(Gestures, a_played_card_counts_and_gives_way_to_another_whoever_plays_it) {
+    struct Counter final : public virtual IBattleProgressReceiver {
+        void OnUseAbility(CardType) override { ++Cards; }
+        int Cards = 0;
+    };
+    const std::function<void(Touches&)> ways[] = {
+        [](Touches& touches) {
+            touches.Input().OnCardClick(touches.Slot(0));
+            touches.Tap(0, 1);
+        },
+        [](Touches& touches) {
+            touches.Input().BeginCardDragAsync(touches.Slot(0));
+            touches.Input().OnCardDragEnd({0, 1});
+        },
+        [](Touches& touches) { touches.Input().ToggleAutoBattle(); },
+    };
+    for (const auto& play : ways) {
+        const auto counter = New<Counter>();
+        Touches touches({"w", "H"}, std::vector(8, CardType::BasicAttack), false,
+                        [&](Container& battle) { battle.Instance<Counter, IBattleProgressReceiver>(counter); });
+        const auto* card = touches.Slot(0)->AbilityCard();
+        play(touches);
+        touches.Wait(1);
+        EXPECT_GT(counter->Cards, 0);
+        EXPECT_NE(touches.Slot(0)->AbilityCard(), card);
+    }
+}
+
+TEST(Gestures, see_where_the_hero_can_walk_and_whom_a_card_would_hit) {
+    Touches touches({"w", "H", "."}, kHand);
+    auto& marked = touches.Stage->Scene->Marked;
+    const TilePosition foe{.Z = 2, .X = 0}, free{.Z = 0, .X = 0};
+    EXPECT_THAT(marked[MarkType::Movement], ElementsAre(free));
+    touches.Input().BeginCardDragAsync(touches.Slot(0));
+    touches.Input().OnCardDrag({0, 2});
+    EXPECT_THAT(marked[MarkType::Movement], ElementsAre());
+    EXPECT_THAT(marked[MarkType::ValidDamageArea], ElementsAre(foe));
+    touches.Input().OnCardDragEnd({-1, -1});
+    EXPECT_THAT(marked[MarkType::ValidDamageArea], ElementsAre());
+    EXPECT_THAT(marked[MarkType::Movement], ElementsAre(free));
+}
+
+TEST(Gestures, a_card_for_free_tiles_works_where_the_finger_is) {
+    Touches touches(kRoom, std::vector(6, CardType::Blink));
+    touches.Input().OnCardClick(touches.Slot(0));
+    touches.Tap(1, 1);
+    touches.Wait(2);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 1, .X = 1}));
+    touches.Input().BeginCardDragAsync(touches.Slot(0));
+    touches.Input().OnCardDragEnd({2, 1});
+    touches.Wait(2);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 1, .X = 2}));
+}
+
 TEST(Gestures, a_card_whose_effect_fails_gives_way_to_the_next_one) {
     Touches touches({".....", "..w..", "..H..", "....."}, kHand);
     touches.Stage->Scene->IsBroken = touches.Stage->Screen->NewCardIsLost = true;
@@ -170,6 +225,9 @@ TEST(Gestures, a_new_hand_takes_the_card_from_the_other_finger) {
     EXPECT_FALSE(touches.Input().InputWork());
     touches.Wait(1);
     EXPECT_TRUE(touches.Input().InputWork());
+    touches.Tap(2, 0);
+    touches.Wait(1);
+    EXPECT_EQ(touches.Place(), (TilePosition{.Z = 0, .X = 2}));
 }
 
 TEST(Gestures, the_last_aim_before_the_answer_counts) {
@@ -185,6 +243,26 @@ TEST(Gestures, the_last_aim_before_the_answer_counts) {
     EXPECT_EQ(touches.Stage->Screen->Prompts, 0);
     EXPECT_EQ(health(0, 1), first);
     EXPECT_LT(health(2, 1), second);
+}
+
+TEST(Gestures, a_card_that_the_player_declines_is_neither_paid_nor_used) {
+    Touches touches({"w", "H"}, kHand, true);
+    const int points = touches.Points();
+    const auto* foe = As<IDamageable>(touches.At(0, 1).Tile->Object());
+    touches.Input().OnCardClick(touches.Slot(0));
+    touches.Tap(0, 1);
+    touches.Stage->Screen->Answer.TrySetResult(false);
+    touches.Wait(2);
+    EXPECT_EQ(touches.Points(), points);
+    EXPECT_EQ(foe->CurrentHp(), foe->MaxHp());
+}
+
+TEST(Gestures, wait_for_a_stunned_hero) {
+    Touches touches({"w#H"}, kHand);
+    touches.Input().OnEndTurn();
+    Forget(touches.Hero().TryAddStatus(New<StunStatus>(1), {}), "a blow on the head");
+    for (int i = 0; i < 100 && !touches.Input().InputWork(); ++i) touches.Wait(0.1f);
+    EXPECT_EQ(touches.Battle->Get<TurnController>().HeroTurn().RoundNumber(), 2);
 }
 
 /// Any touches at any time, also during animations and with several fingers.
@@ -343,6 +421,22 @@ TEST(AutoBattle, keeps_a_good_hand_while_nobody_is_within_reach) {
     touches.Input().ToggleAutoBattle();
     touches.Wait(20);
     EXPECT_EQ(touches.Slot(0)->AbilityCard(), card);
+}
+
+TEST(AutoBattle, blinks_where_that_costs_less_than_walking) {
+    Touches touches({"W", ".", ".", ".", ".", "H"}, {CardType::Blink, CardType::BasicAttack});
+    touches.Input().ToggleAutoBattle();
+    const TilePosition beside{.Z = 4, .X = 0};
+    for (int i = 0; i < 100 && touches.Place() != beside; ++i) touches.Wait(0.1f);
+    EXPECT_EQ(touches.Points(), 3);   // of 5, for four tiles
+}
+
+TEST(AutoBattle, tells_whether_it_is_on) {
+    Touches touches(kRoom, kHand);
+    std::vector<bool> told;
+    const auto state = touches.Input().EventAutoBattleStateChange().Subscribe([&](bool on) { told.push_back(on); });
+    for (int i = 0; i < 3; ++i) touches.Input().ToggleAutoBattle();
+    EXPECT_THAT(told, ElementsAre(true, false, true));
 }
 
 TEST(AutoBattle, switched_off_at_any_moment_leaves_a_turn_that_can_be_played) {

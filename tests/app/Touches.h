@@ -58,6 +58,10 @@ public:
             ++Descriptions;
             return Task<>::Done();
         }
+        Task<> TurnStartAsync() override {
+            if (const auto tap = std::exchange(OnFirstTurn, {})) tap();
+            return Task<>::Done();
+        }
         void UpdatePossibleAp(int value) override { PossibleAp = value; }
         void UpdatePossibleHp(int value) override { PossibleHp = value; }
         void OnSelectedSlotChange(IHandSlot* slot) override { Selected = slot; }
@@ -94,6 +98,7 @@ public:
         int PossibleAp = 0, PossibleHp = 0, Prompts = 0, Descriptions = 0, CardsTaken = 0;
         bool NewCardIsLost = false;
         IHandSlot* Selected = nullptr;
+        std::function<void()> OnFirstTurn;   // before it opens
         CompletionSource<bool> Answer;
     };
     struct FlatScene final : public StillScene {
@@ -106,6 +111,17 @@ public:
             if (!Map->PositionIsValid(tile)) return {};
             return {&(*Map)[tile], tile.ToVector2()};
         }
+        Ref<IAreaMarkerView> GetAreaMarker(MarkType type, MarkLayer) override {
+            struct Marker final : public virtual IAreaMarkerView {
+                explicit Marker(std::vector<TilePosition>& tiles) : Tiles(tiles) {}
+                void MarkTiles(std::span<const TilePosition> tiles) override { Tiles = {tiles.begin(), tiles.end()}; }
+                void Clear() override { Tiles.clear(); }
+                void SetType(MarkType) override { Clear(); }
+                void Dispose() override {}
+                std::vector<TilePosition>& Tiles;
+            };
+            return New<Marker>(Marked[type]);
+        }
         void DrawFinish(WorldPoint, float progress) override { Finish = progress; }
         void ClearFinish() override { Finish.reset(); }
         void PlaySound(std::string_view, CancellationToken ct) override {
@@ -113,6 +129,7 @@ public:
             LastSound = std::move(ct);
         }
         ITileMap* Map = nullptr;
+        std::map<MarkType, std::vector<TilePosition>> Marked;
         std::optional<float> Finish;
         CancellationToken LastSound;
         bool IsBroken = false;

@@ -22,12 +22,18 @@ struct Silent final : public virtual platform::IAnalytics {
     Task<std::string> GetInstanceIdAsync() override { return Task<std::string>::FromResult(""); }
 };
 
+struct NoTurnsLeft final : public virtual ITurnLimit {
+    int TurnsLeft() const override { return 0; }
+};
+
 template <class Script>
 class Lesson : public Touches {
 public:
-    explicit Lesson(const std::vector<std::string_view>& room, Ref<Flags> flags = New<Flags>())
-        : Touches(room, std::vector(6, CardType::BasicAttack), false, [flags](Container& battle) {
+    explicit Lesson(const std::vector<std::string_view>& room, Ref<Flags> flags = New<Flags>(), bool automatic = false)
+        : Touches(room, std::vector(6, CardType::BasicAttack), false, [=, this](Container& battle) {
+              if (automatic) Stage->Screen->OnFirstTurn = [this] { Input().ToggleAutoBattle(); };
               battle.Instance<Flags, ITutorialFlags>(flags);
+              battle.Instance<NoTurnsLeft, ITurnLimit>(New<NoTurnsLeft>());
               battle.Instance<Silent, platform::IAnalytics>(New<Silent>());
               battle.Value(TutorialConfig{});
               battle.Single<Script, ITutorialController>();
@@ -137,13 +143,30 @@ TEST(Tutorials, the_stun_card_lies_in_the_first_hand) {
     EXPECT_THAT(lesson.Messages(), ElementsAre("Berserkers"));
 }
 
+TEST(Tutorials, the_turns_of_an_endless_battle_are_explained_once) {
+    const auto flags = New<Flags>();
+    for (const bool known : {false, true}) {
+        Lesson<EndlessBattleTutorialController> lesson({"w.w", "...", ".H."}, flags);
+        EXPECT_EQ(lesson.Messages().empty(), known);
+        if (!known) lesson.Read();
+    }
+}
+
 namespace {
 
-struct NoTurnsLeft final : public virtual ITurnLimit {
-    int TurnsLeft() const override { return 0; }
-};
+template <class Script>
+bool HeroWaits() {
+    const Lesson<Script> lesson({"w.p", "...", ".H."}, New<Flags>(), true);
+    return lesson.Points() == 5;
+}
 
 }   // namespace
+
+TEST(Tutorials, stop_the_automatic_player_who_was_switched_on_before_them) {
+    EXPECT_TRUE(HeroWaits<DistantAttackTutorialController>());
+    EXPECT_TRUE(HeroWaits<EnemyInfoTutorialController>());
+    EXPECT_TRUE(HeroWaits<EndlessBattleTutorialController>());
+}
 
 TEST(Tutorials, the_first_endless_battle_is_won_when_its_turns_run_out_and_when_the_hero_falls_beside_a_bomb) {
     const auto flags = New<Flags>();
