@@ -10,6 +10,7 @@
 #include "meta/fight/Screens.h"
 #include "meta/heroes/HeroTables.h"
 #include "meta/heroes/Screens.h"
+#include "meta/lobby/MetaGameplay.h"
 #include "meta/player/Currency.h"
 #include "meta/player/ExperienceLevelDef.h"
 #include "meta/player/Player.h"
@@ -561,6 +562,21 @@ TEST_F(LobbyScreens, who_lacks_the_coins_for_a_skin_finds_the_way_to_the_shop) {
     EXPECT_TRUE(editor.IsDone());
     EXPECT_EQ(Player.Lobby.Tab, meta::MetaScreenType::Shop);
     EXPECT_EQ(Purse(CurrencyType::Soft), 480);
+}
+
+TEST(Lobby, congratulates_who_passes_the_last_dungeon_of_all_for_the_first_time) {
+    const TestContent content;
+    const struct {
+        int FromEnd;
+        bool IsFirstPass, IsEnd;
+    } cases[] = {{1, true, true}, {1, false, false}, {2, true, false}};
+    for (const auto& [fromEnd, isFirstPass, isEnd] : cases) {
+        samples::SamplePlayer player(content);
+        const auto& dungeons = player.Services->Get<meta::IUniverseService>().Dungeons();
+        meta::MetaGameplay::Start(player.Module(), meta::DungeonResult{isFirstPass, *(dungeons.end() - fromEnd)});
+        onscreen::Pass(player, 2);
+        EXPECT_EQ(player.Ui().Root().Find("CompleteScreen") != nullptr, isEnd);
+    }
 }
 
 }   // namespace

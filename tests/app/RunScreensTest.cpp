@@ -1,10 +1,12 @@
 #include "LayerWatch.h"
 #include "OnScreen.h"
+#include "base/Random.h"
 #include "engine/ui/Counters.h"
 #include "meta/fight/Screens.h"
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/run/DungeonGameplay.h"
+#include "meta/save/MetaSaveStorage.h"
 #include "samples/RunSamples.h"
 #include "screens/run/ChoicePopupScreen.h"
 #include "screens/run/DungeonResultScreen.h"
@@ -31,6 +33,17 @@ protected:
         _map = samples::MapOf("", std::move(dungeon), passed).Open(Player);
         Pass(0.1f);
         return dynamic_cast<meta::IDungeonScreen&>(*_map);
+    }
+    /// A run that was closed on its map goes on there. Nothing has to be read or chosen first.
+    Ref<engine::IPrecedent> GoOn(Ref<meta::IDungeonInProgressModel> run) {
+        Player.Services->Get<meta::IDungeonProgressService>().OnChoiceTaken();
+        auto& lessons = Player.Services->Get<meta::ITutorialService>();
+        lessons.Set(meta::TutorialFlag::EntryDungeonForkMessageShown);
+        lessons.Set(meta::TutorialFlag::FirstChoiceTutorialMessageShown);
+        const auto gameplay =
+            meta::DungeonGameplay::Start(Player.Module(), meta::ResumeBattleParam{std::move(run), false});
+        Pass(1);
+        return gameplay;
     }
     const meta::IDungeonInProgressModel& Run() {
         return *Player.Services->Get<meta::IDungeonProgressService>().CurrentDungeon();
@@ -131,13 +144,7 @@ TEST_F(RunScreens, a_run_that_was_closed_on_its_map_goes_on_there_through_a_peac
     };
     do samples::StartRun(Player, "Dungeon0.2", 1);   // its rooms are drawn
     while (std::ranges::none_of(Run().Levels(), isOpenAndPeaceful));
-    progress.OnChoiceTaken();
-    auto& lessons = Player.Services->Get<meta::ITutorialService>();
-    lessons.Set(meta::TutorialFlag::EntryDungeonForkMessageShown);
-    lessons.Set(meta::TutorialFlag::FirstChoiceTutorialMessageShown);
-    const auto gameplay =
-        meta::DungeonGameplay::Start(Player.Module(), meta::ResumeBattleParam{progress.CurrentDungeon(), false});
-    Pass(1);
+    const auto gameplay = GoOn(progress.CurrentDungeon());
 
     const auto room = *std::ranges::find_if(Run().Levels(), isOpenAndPeaceful);
     Tap("Room" + std::to_string(room->Id()));
@@ -151,6 +158,49 @@ TEST_F(RunScreens, a_run_that_was_closed_on_its_map_goes_on_there_through_a_peac
     Pass(0.5f);
     EXPECT_EQ(progress.LastStartedLevelId(), 3);   // the only way on is taken at once
     gameplay->Dispose();
+}
+
+TEST_F(RunScreens, a_hero_who_has_died_in_a_trap_may_rise_for_gems_and_goes_on_unhurt) {
+    auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+    for (const bool pays : {true, false}) {
+        const auto run = samples::StartRun(Player, "Dungeon0.2", 1);
+        const auto gameplay = GoOn(run);
+        const auto& room = run->Levels()[1];
+        progress.OnStartLevel(*room);
+        progress.DealDamage(1000);
+        Forget(dynamic_cast<meta::IDungeonEventPresenterObserver&>(*gameplay).PassLevel(room), "a trap");
+        Pass(1);
+        Tap(pays ? "ResurrectionScreen/Pay" : "ResurrectionScreen/No");
+        Pass(3);
+        EXPECT_EQ(run->Health().Value().CurrentPoints, pays ? run->Health().Value().MaximumPoints : 0);
+        EXPECT_EQ(Player.Ui().Root().Find("DungeonResultScreen") != nullptr, !pays);
+        gameplay->Dispose();
+    }
+}
+
+TEST_F(RunScreens, the_first_victory_in_a_dungeon_pays_most_and_a_defeat_only_what_was_found) {
+    auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+    const auto& coins = Player.Services->Get<meta::ICurrencyService>().Soft();
+    const auto& dungeon = *Player.Services->Get<meta::IUniverseService>().GetDungeon("Dungeon0.3");
+    const int floors = static_cast<int>(dungeon.Template().Floors.size());
+    const auto play = [&](bool wins) {
+        const auto run = samples::StartRun(Player, "Dungeon0.3", wins ? floors : 1);
+        if (!wins) progress.DealDamage(1000);
+        const int before = coins.Value() + run->Rewards().Value().Soft();
+        const auto gameplay = GoOn(run);
+        for (int i = 0; i < 100 && !gameplay->ResultTask().IsDone(); ++i) {
+            Pass(0.5f);
+            for (const char* next : {"DungeonResultScreen/Ok", "RewardScreen/Next"}) {
+                const auto* button = Player.Ui().Root().Find(next);
+                if (button && button->IsActiveInHierarchy()) Tap(next);
+            }
+        }
+        return std::pair(coins.Value() - before,
+                         gameplay->ResultTask().GetResult().As<meta::DungeonResult>().FirstPassed);
+    };
+    EXPECT_EQ(play(false), std::pair(0, false));
+    EXPECT_EQ(play(true), std::pair(dungeon.Def().FirstPassSoftDrop, true));
+    EXPECT_EQ(play(true), std::pair(dungeon.Def().OtherPassSoftDrop, false));
 }
 
 TEST_F(RunScreens, leaving_is_asked_for_first) {
@@ -269,6 +319,98 @@ TEST_F(RunScreens, the_rating_counts_down_to_nothing_before_one_may_go) {
     EXPECT_FALSE(Find("Rooms").IsActive());
     Tap("Ok");
     EXPECT_TRUE(closed.IsDone());
+}
+
+/// What waits behind the doors of a run is drawn as they open.
+class RunRooms : public RunScreens {
+protected:
+    RunRooms() { Player.Services->Instance<samples::Run, meta::IDungeonGameplay>(New<samples::Run>()); }
+
+    /// Where the room leads, the hero's health, which was 20 of 40, his points for two more turns, and whether he has
+    /// found anything.
+    using Outcome = std::tuple<std::string, int, int, bool>;
+
+    /// Goes into a room of that kind and answers with these taps.
+    Outcome Enter(battle::DungeonLevelType kind, std::deque<int> draws, const std::vector<std::string>& taps) {
+        const auto run = samples::StartRun(Player, "Dungeon0.2", 1);
+        auto& progress = Player.Services->Get<meta::IDungeonProgressService>();
+        auto& saved = *Player.Services->Get<meta::MetaSaveStorage>().Data().UniverseState.CurrentInProgress;
+        for (auto& room : saved.LevelStates) room.DungeonLevelType = kind;
+        progress.UpdateHealth(20, 40);
+        const int found = CountLoot();
+
+        Fate fate;
+        fate.Draws = std::move(draws);
+        Beyond beyond;
+        meta::DungeonUiNavigation screens(Player.Module());
+        const auto shown = screens.TryShowDungeonScreenAsync(run, run->Levels()[1], {}, false);
+        Pass(0.1f);
+        meta::DungeonEventPresenter doors(screens, progress, fate, beyond, {});
+        const auto entered = doors.StartLevel(run->Levels()[1]);
+        Pass(1.5f);   // the hero walks there
+        for (const auto& button : taps) Tap(button);
+        Pass(0.5f);
+        screens.TryHideDungeonScreen();
+        const auto status = progress.FirstOrDefault([](const battle::IStatus&) { return true; });
+        const auto* points = dynamic_cast<const battle::AltarApBuffStatus*>(status.Get());
+        return {entered.IsDone() ? beyond.Place : "nowhere", run->Health().Value().CurrentPoints,
+                points && points->Duration == 2 ? points->Ap : 0, CountLoot() > found};
+    }
+
+private:
+    struct Fate final : Random {
+        int Below(int) override {
+            const int draw = Draws.at(0);
+            Draws.pop_front();
+            return draw;
+        }
+        std::deque<int> Draws;
+    };
+    struct Beyond final : meta::IDungeonEventPresenterObserver {
+        Task<> StartBattle(Ref<meta::IDungeonLevelModel>, bool hardLevel) override {
+            Place = hardLevel ? "a hard fight" : "a fight";
+            return Task<>::Done();
+        }
+        Task<> PassLevel(Ref<meta::IDungeonLevelModel>) override {
+            Place = "the map";
+            return Task<>::Done();
+        }
+        std::string Place;
+    };
+    int CountLoot() {
+        const auto& loot = Run().Rewards().Value();
+        return loot.Soft() + loot.Hard() + loot.Cards();
+    }
+};
+
+TEST_F(RunRooms, help_and_hurt_only_who_dares) {
+    using enum meta::PeacefulRoomEvent;
+    using enum meta::PeacefulChestEvent;
+    using enum meta::AltarRoomEvent;
+    const std::string map = "the map";
+    const struct {
+        std::deque<int> Draws;
+        std::vector<std::string> Taps;
+        Outcome Expected;
+    } cases[] = {{{int(Empty)}, {"EmptyRoomScreen/Ok"}, {map, 20, 0, false}},
+                 {{int(Chest)}, {"ChestScreen/Quiet"}, {map, 20, 0, false}},
+                 {{int(Chest), int(Damage)}, {"ChestScreen/Main", "DamageScreen/Ok"}, {map, 12, 0, false}},
+                 {{int(Chest), int(ChestReward)}, {"ChestScreen/Main", "ChestRewardScreen/Ok"}, {map, 20, 0, true}},
+                 {{int(Altar)}, {"AltarScreen/Quiet"}, {map, 20, 0, false}},
+                 {{int(Altar), int(Heal)}, {"AltarScreen/Main", "HealScreen/Ok"}, {map, 40, 0, false}},
+                 {{int(Altar), int(Buff)}, {"AltarScreen/Main", "DungeonBuffScreen/Ok"}, {map, 20, 5, false}},
+                 {{int(Altar), int(Debuff)}, {"AltarScreen/Main", "DungeonDebuffScreen/Ok"}, {map, 20, -3, false}},
+                 {{int(Altar), int(Fight)}, {"AltarScreen/Main", "FightScreen/Ok"}, {"a fight", 20, 0, false}}};
+    for (const auto& [draws, taps, expected] : cases)
+        EXPECT_EQ(Enter(battle::DungeonLevelType::Peaceful, draws, taps), expected) << taps.back();
+}
+
+TEST_F(RunRooms, that_are_a_surprise_announce_their_fights) {
+    using enum battle::DungeonLevelType;
+    EXPECT_EQ(Enter(Random, {0}, {"FightScreen/Ok"}), Outcome("a fight", 20, 0, false));
+    EXPECT_EQ(Enter(Random, {1}, {"FightScreen/Ok"}), Outcome("a hard fight", 20, 0, false));
+    EXPECT_EQ(Enter(Random, {2, 0}, {"EmptyRoomScreen/Ok"}), Outcome("the map", 20, 0, false));
+    EXPECT_EQ(Enter(Hard, {}, {}), Outcome("a hard fight", 20, 0, false));
 }
 
 }   // namespace

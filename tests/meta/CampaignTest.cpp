@@ -4,6 +4,7 @@
 #include "meta/heroes/HeroService.h"
 #include "meta/heroes/HeroTables.h"
 #include "meta/player/Player.h"
+#include "meta/run/Run.h"
 #include "meta/worlds/UniverseService.h"
 #include "rules/CardType.h"
 
@@ -49,6 +50,25 @@ TEST(Campaign, the_last_dungeon_of_a_world_opens_the_next_world_for_good) {
     EXPECT_EQ(open(universe), valley + "Dungeon1.1 ");
     EXPECT_EQ(universe.LastOpenWorld().Def().Id, "World2");
     EXPECT_TRUE(valley.ends_with(universe.LastPassedDungeon()->Def().Id + " "));
+}
+
+TEST(Campaign, remembers_the_longest_way_into_a_dungeon_and_the_quickest_victory) {
+    const TestContent content;
+    const auto play = [&](int rooms, int turns, bool isWon) {
+        SavedGame game(content);
+        auto& progress = game.Get<IDungeonProgressService>();
+        IDungeonModel& dungeon = *game.Get<IUniverseService>().GetDungeon("Dungeon0.2");
+        progress.DungeonEntry(Ref(&dungeon));
+        for (int i = 0; i < rooms; ++i)
+            progress.ApplyLevelResult(*progress.FirstLevel(), {.Win = true, .CurrentHp = 9});
+        for (int i = 0; i < turns; ++i) progress.OnTurnEnd();
+        progress.DungeonLeave(*progress.CurrentDungeon(), isWon);
+        return std::pair(dungeon.MaxLevelsCompleted(), dungeon.MinTurnsMade().value_or(0));
+    };
+    EXPECT_EQ(play(3, 5, false), std::pair(3, 0));
+    EXPECT_EQ(play(2, 9, true), std::pair(3, 9));
+    EXPECT_EQ(play(4, 7, true), std::pair(4, 7));
+    EXPECT_EQ(play(4, 8, true), std::pair(4, 7));
 }
 
 TEST(Heroes, nobody_pays_for_the_skin_of_a_hero_whom_he_does_not_have) {

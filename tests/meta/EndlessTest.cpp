@@ -93,7 +93,9 @@ TEST_F(Endless, a_quick_victory_lifts_the_rating_most_and_none_lowers_it) {
 
 TEST_F(Endless, a_battle_that_was_closed_with_the_program_is_charged_once) {
     User().AddRating(50);
-    Game->Get<EndlessBattleProgressService>().DungeonEntry(40);
+    auto& progress = Game->Get<EndlessBattleProgressService>();
+    Game->Get<engine::PendingSaves>().WriteNow();   // what comes next is written for its own sake
+    progress.DungeonEntry(40);
     Game.reset();
     Begin();
     Game->Get<UncompletedEndlessBattleHandler>().Handle();
@@ -129,6 +131,25 @@ TEST_F(Endless, what_a_battle_brings_is_given_before_anything_is_shown) {
                                                                      {"CurrentRating", 20},
                                                                      {"RatingPlace", "10+"},
                                                                      {"PlayerName", User().Nickname().Value()}}}));
+}
+
+TEST_F(Endless, a_special_card_comes_once_with_its_rating) {
+    const auto ratingOf = [](const battle::CardDef& card) {
+        return card.SpecialCardRatingValue > 0 ? card.SpecialCardRatingValue : INT_MAX;
+    };
+    const auto& special = *std::ranges::min_element(Game->Get<meta::ICardsService>().CardDefs(), {}, ratingOf);
+    User().AddRating(special.SpecialCardRatingValue - 40);
+    std::vector<std::vector<CardType>> given;   // after each victory, which lifts by 20
+    for (int i = 0; i < 3; ++i) {
+        auto& progress = Game->Get<EndlessBattleProgressService>();
+        const auto battle = progress.DungeonEntry(40);
+        progress.BattleStart();
+        const auto result = Game->Get<EndlessDungeonService>().ApplyResult(*battle, {.Win = true, .CurrentHp = 7});
+        given.emplace_back();
+        for (const auto& card : result.RatingCards) given.back().push_back(card.CardType);
+    }
+    EXPECT_EQ(given, (std::vector<std::vector<CardType>>{{}, {special.Type}, {}}));
+    EXPECT_TRUE(Game->Get<IPlayerCardsService>().HasCard(special.Type));
 }
 
 TEST_F(Endless, the_list_holds_ten_and_catches_up_when_the_network_is_back) {

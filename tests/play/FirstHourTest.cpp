@@ -79,6 +79,17 @@ TEST(FirstHour, leads_through_the_lessons_into_the_lobby_and_through_a_dungeon_b
     EXPECT_TRUE(player.Service<meta::IPlayerCardsService>().HasNotDefaultDeckChange());
 }
 
+TEST(FirstHour, begins_with_a_story_that_is_told_once) {
+    Beginner player;
+    for (const bool isTold : {true, false}) {
+        ASSERT_TRUE(player.GoOnUntil([&] { return player.CanTouch("ComicsScreen/Skip") || player.CanAct(); }));
+        EXPECT_EQ(player.CanTouch("ComicsScreen/Skip"), isTold);
+        ASSERT_TRUE(player.GoOnUntil([&] { return player.CanAct(); }));
+        player.Close();
+        player.Open();
+    }
+}
+
 TEST(FirstHour, has_the_lesson_about_the_deck_also_for_who_has_taken_the_shops_gift) {
     Beginner player;
     player.SkipFights();

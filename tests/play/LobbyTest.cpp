@@ -7,6 +7,7 @@
 #include "meta/player/Currency.h"
 #include "meta/player/Player.h"
 #include "meta/player/State.h"
+#include "meta/run/Run.h"
 #include "meta/save/MetaSaveStorage.h"
 #include "meta/worlds/Worlds.h"
 #include "platform/audio/Audio.h"
@@ -82,6 +83,29 @@ TEST(Lobby, is_seen_before_the_gift_of_the_day_covers_it) {
     EXPECT_FALSE(player.Sees("FadeScreen"));
 }
 
+TEST(Lobby, advises_another_deck_once_to_who_has_lost_two_runs_in_a_row) {
+    Veteran player([](engine::Host&, meta::MetaState& state) { state.EnergyState.Energy = 100; });
+    bool isAdvised = false;
+    player.AfterFrame = [&] { isAdvised = isAdvised || player.Sees("ChangeDeckPopup"); };
+    std::vector<bool> advised;
+    for (const bool givesUp : {false, true, false, false, false}) {
+        player.GoOnTo("WorldScreen/Play");
+        player.Tap("WorldScreen/Play");
+        player.Tap("DungeonInfoScreen/Enter");
+        ASSERT_TRUE(player.WaitFor([&] { return player.CanAct(); }, 60));
+        if (givesUp) {
+            for (const char* button : {"Pause", "PauseScreen/Exit", "ConfirmationScreen/Yes"}) player.Tap(button);
+        } else {
+            player.Hero().Kill({});
+        }
+        isAdvised = false;
+        player.GoOnTo("WorldScreen/Play");
+        player.Wait(1);
+        advised.push_back(isAdvised);
+    }
+    EXPECT_THAT(advised, testing::ElementsAre(false, false, false, true, false));
+}
+
 /// Whoever is in a hurry taps in the very frame in which the dark has gone.
 TEST(Lobby, a_first_tap_at_the_map_leaves_the_bar_above_alive) {
     Veteran player([](engine::Host&, meta::MetaState&) {});
@@ -95,6 +119,19 @@ TEST(Lobby, a_first_tap_at_the_map_leaves_the_bar_above_alive) {
     player.Tap("DungeonInfoScreen/Close");
     player.Wait(1);
     EXPECT_TRUE(player.CanTouch("PlayerStatsScreen/Settings"));
+}
+
+TEST(Run, that_was_interrupted_is_over_when_he_would_rather_not_go_on) {
+    Veteran player([](engine::Host&, meta::MetaState&) {});
+    player.GoOnTo("WorldScreen/Play");
+    player.Tap("WorldScreen/Play");
+    player.Tap("DungeonInfoScreen/Enter");
+    ASSERT_TRUE(player.WaitFor([&] { return player.CanAct(); }, 60));
+    player.Close();
+    player.Open();
+    player.Tap("ResumeScreen/Quiet");
+    player.GoOnTo("WorldScreen/Play");
+    EXPECT_FALSE(player.Service<meta::IDungeonProgressService>().HasUnCompletedBattle());
 }
 
 /// He has fallen together with a foe whose death heals him.

@@ -39,9 +39,9 @@ Veteran::Veteran(std::function<void(engine::Host&, meta::MetaState&)> prepare, s
 void Veteran::GoOnTo(const std::string& sight) {
     for (int i = 0; i < 600 && !CanTouch(sight); ++i) {
         if (CanAct()) PlayTurn({});
-        for (const char* thing :
-             {"DungeonResultScreen/Ok", "RewardScreen/Next", "DailyRewardScreen/Take", "WorldScreen/Sale/Close",
-              "ResurrectionScreen/No", "NotificationScreen/Tap", "TutorialMessageScreen/Tap", "ComicsScreen/Skip"}) {
+        for (const char* thing : {"DungeonResultScreen/Ok", "RewardScreen/Next", "DailyRewardScreen/Take",
+                                  "WorldScreen/Sale/Close", "ResurrectionScreen/No", "NotificationScreen/Tap",
+                                  "TutorialMessageScreen/Tap", "ComicsScreen/Skip", "ChangeDeckPopup/Close"}) {
             if (CanTouch(thing)) Tap(Where(thing));
         }
         Wait(0.3f);

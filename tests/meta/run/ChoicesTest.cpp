@@ -128,6 +128,19 @@ TEST_F(Choices, that_could_change_nothing_are_not_offered) {
     }
 }
 
+TEST_F(Choices, lend_a_card_that_the_deck_lacks_as_good_as_the_best_of_its_rarity) {
+    auto& best = dynamic_cast<Cards::Card&>(*Collection.Deck.front()).Stats;
+    best.Level = 4;
+    for (int i = 0; i < 100; ++i) {
+        const auto gift = Make(ChoiceType::RandomCardInDeck);
+        const CardKey lent = *dynamic_cast<const RandomCardStatus&>(*gift).CardKey;
+        const auto rarity = Table.GetDef(lent.Type).RarityValue;
+        EXPECT_NE(rarity, RarityValue::Special);
+        EXPECT_EQ(lent.Level, rarity == best.RarityValue ? 4 : 1);
+        for (const auto& card : Collection.Deck) EXPECT_NE(card->Type(), lent.Type);
+    }
+}
+
 TEST_F(Choices, say_how_much_health_they_move) {
     using Values = std::vector<std::variant<int, std::string>>;
     Game.Progress->UpdateHealth(10, 10);

@@ -1,4 +1,5 @@
 #include "meta/run/SomeRun.h"
+#include "rules/map/Direction.h"
 
 using namespace meta;
 
@@ -34,21 +35,50 @@ TEST(Rooms, of_a_repeat_are_as_hard_as_their_floor) {
     const auto room = generate(false);
     ASSERT_EQ(room.SpawnInfos.size(), authored.SpawnInfos.size() + 4);
     EXPECT_EQ(room.SpawnInfos[0].Level, authored.SpawnInfos[0].Level + 4);
+    EXPECT_EQ(room.ObstaclesSpawns[0].Level, authored.ObstaclesSpawns[0].Level + 4);
+    EXPECT_EQ(room.SpecialObjectSpawns[0].Level, authored.SpecialObjectSpawns[0].Level + 4);
     for (std::size_t i = authored.SpawnInfos.size(); i < room.SpawnInfos.size(); ++i)
         EXPECT_EQ(room.SpawnInfos[i].Level, room.SpawnInfos[i].EnemyMode == EnemyMode::Elite ? 6 : 5);
 }
 
+TEST(Rooms, of_a_repeat_mix_the_newcomers_and_keep_them_away_from_hero_and_foes) {
+    SomeRun game;
+    const SomeConstants constants{{"MaxSimilarEnemyCount", "50"}};
+    const DungeonFloor floor{.LevelTemplates = {"FirstFight"},
+                             .EnemyTypes = {EnemyType::SkeletonWarrior, EnemyType::SkeletonArcher},
+                             .RandomEnemyCount = 4};
+    const auto isBeside = [](TilePosition a, TilePosition b, int steps) {
+        return std::abs(a.X - b.X) + std::abs(a.Z - b.Z) <= steps;
+    };
+    for (int i = 0; i < 100; ++i) {
+        const auto room =
+            CampaignLevelGenerator(false, floor, false, game.Rooms, constants.All, game.Chance).GetTemplate();
+        const auto newcomers = std::span(room.SpawnInfos).last(4), authored = std::span(room.SpawnInfos).first(4);
+        EXPECT_EQ(std::ranges::count(newcomers, EnemyType::SkeletonArcher, &SpawnInfo::EnemyType), 2);
+        for (const auto& enemy : newcomers) {
+            EXPECT_FALSE(isBeside(enemy.TilePosition, room.HeroSpawns.front(), 2));
+            for (const auto& other : authored) EXPECT_FALSE(isBeside(enemy.TilePosition, other.TilePosition, 1));
+        }
+    }
+}
+
+namespace {
+
+struct User final : public virtual IUserService {
+    const ReactiveProperty<std::string>& Nickname() const override { return Name; }
+    const ReactiveProperty<int>& Rating() const override { return Points; }
+    void SetNickname(std::string) override {}
+    void AddRating(int) override {}
+    const std::string& CloudDocumentId() const override { return Name.Value(); }
+    void SetCloudDocumentId(std::string) override {}
+    ReactiveProperty<std::string> Name;
+    ReactiveProperty<int> Points;
+};
+
+}   // namespace
+
 TEST(Rooms, of_the_endless_mode_follow_the_rating) {
-    struct User final : public virtual IUserService {
-        const ReactiveProperty<std::string>& Nickname() const override { return Name; }
-        const ReactiveProperty<int>& Rating() const override { return Points; }
-        void SetNickname(std::string) override {}
-        void AddRating(int) override {}
-        const std::string& CloudDocumentId() const override { return Name.Value(); }
-        void SetCloudDocumentId(std::string) override {}
-        ReactiveProperty<std::string> Name;
-        ReactiveProperty<int> Points;
-    } user;
+    User user;
     SomeRun game;
     LevelGeneratorSettingsContainer settings;
     const std::string file = "content/config/EndlessLevels.json";
@@ -66,6 +96,25 @@ TEST(Rooms, of_the_endless_mode_follow_the_rating) {
             const auto room = generator.GetTemplate();
             ASSERT_EQ(LevelGeneratorUtils::FindFault(room), "");
             ASSERT_EQ(std::ranges::count(room.SpawnInfos, expected.Level + 1, &SpawnInfo::Level), expected.Higher);
+        }
+    }
+}
+
+TEST(Rooms, of_the_endless_mode_have_no_dragon_that_looks_at_the_nearer_wall) {
+    SomeRun game;
+    const User user;
+    LevelGeneratorSettingsContainer settings;
+    settings.RatingFights = {{.AvailableEnemyTypes = {EnemyType::SkeletonWarrior},
+                              .AvailableObstacles = {ObstacleType::Wall, ObstacleType::FireDragon},
+                              .Size = {5, 7},
+                              .NumberOfImpassableObjects = {4, 4},
+                              .NumberOfSpecialObjects = {0, 0}}};
+    for (int i = 0; i < 200; ++i) {
+        const auto room = RatingFightLevelGenerator(user, settings, game.Chance).GetTemplate();
+        for (const auto& dragon : room.ObstaclesSpawns) {
+            EXPECT_EQ(dragon.ObstacleType, ObstacleType::FireDragon);
+            const auto at = dragon.TilePosition, ahead = battle::DirectionExtensions::ToGridStep(dragon.Direction);
+            EXPECT_LE(ahead.X * (at.X - 2) + ahead.Z * (at.Z - 3), 0) << at.ToString();
         }
     }
 }

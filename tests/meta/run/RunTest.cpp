@@ -1,7 +1,10 @@
+#include "meta/endless/EndlessBattle.h"
 #include "meta/run/SomeRun.h"
 #include "rules/CardType.h"
+#include "rules/enemies/EnemyModel.h"
 #include "rules/records/ActionPoints.h"
 #include "rules/records/Choices.h"
+#include "rules/records/Units.h"
 
 using namespace meta;
 using testing::ElementsAre;
@@ -79,6 +82,40 @@ TEST(Run, goes_on_after_a_restart_as_if_nothing_had_happened) {
     EXPECT_FALSE(game.Progress->UnseenVictory());
 }
 
+TEST(Run, begins_with_what_the_hero_adds_to_the_health_of_his_level) {
+    SomeRun game;
+    game.Level.Hp = 41;
+    game.Hero.Statuses = {New<ChangeStartHpStatus>(0, 25.f)};
+    EXPECT_EQ(game.Enter("Dungeon0.2").Health().Value().MaximumPoints, 52);
+    EXPECT_EQ(game.Enter("Dungeon0.2").Health().Value().CurrentPoints, 52);
+}
+
+TEST(Run, is_written_with_each_step) {
+    SomeRun game;
+    auto& progress = *game.Progress;
+    const auto room = [&]() -> IDungeonLevelModel& { return *progress.FirstLevel(); };
+    const std::pair<const char*, std::function<void()>> steps[] = {
+        {"the way in", [&] { game.Enter("Dungeon0.2"); }},
+        {"a room", [&] { progress.OnStartLevel(room()); }},
+        {"a turn", [&] { progress.OnTurnEnd(); }},
+        {"a wound", [&] { progress.DealDamage(3); }},
+        {"the last blow", [&] { progress.BattleWon({.Win = true, .CurrentHp = 9}); }},
+        {"a victory", [&] { progress.ApplyLevelResult(room(), {.Win = true, .CurrentHp = 9}); }},
+        {"a peaceful room", [&] { progress.LevelPassWithoutBattle(room()); }},
+        {"a chest", [&] { progress.ApplyChestReward({.Soft = 1}); }},
+        {"a gift", [&] { progress.AddStatus(New<AltarApBuffStatus>(2, 5)); }},
+        {"a choice", [&] { progress.OnChoiceTaken(); }},
+        {"the reward", [&] { progress.OnPreShowReward({}, {}); }},
+        {"the end", [&] { progress.DungeonLeave(*progress.CurrentDungeon(), false); }}};
+    for (const auto& [step, take] : steps) {
+        game.Pending.WriteNow();
+        const int before = game.Storage.Count;
+        take();
+        game.Pending.WriteNow();
+        EXPECT_EQ(game.Storage.Count, before + 1) << step;
+    }
+}
+
 TEST(Run, of_the_test_mode_is_played_and_not_saved) {
     SomeRun game;
     game.Switches.TestModeEnable();
@@ -147,6 +184,18 @@ TEST(Run, opens_the_way_and_begins_offers_only_when_it_was_won) {
     EXPECT_EQ(game.Offers.Passed, "Dungeon0.2");
 }
 
+TEST(Run, that_ends_a_world_shows_the_next_one_on_the_map) {
+    SomeRun game;
+    IWorldModel& world = game.Universe->GetDungeon("Dungeon0.1")->World();
+    for (const auto& dungeon : world.Dungeons()) {
+        game.Enter(dungeon->Def().Id);
+        game.Finish(0);
+        EXPECT_EQ(game.Universe->Selected, &world);
+        game.Finish(game.Progress->LastLevel()->Id());
+        EXPECT_EQ(game.Universe->Selected, dungeon == world.Dungeons().back() ? world.Next() : &world);
+    }
+}
+
 TEST(Run, has_as_many_special_rooms_as_its_dungeon_says) {
     SomeRun game;
     for (int i = 0; i < 20; ++i) {
@@ -188,6 +237,36 @@ TEST(Resurrection, costs_twice_as_much_each_time_until_the_run_ends) {
     game.Progress->DungeonLeave(run, false);
     EXPECT_EQ(game.Resurrection.CurrentResurrectionCost(), first);
     EXPECT_FALSE(game.Resurrection.Resurrected());
+}
+
+TEST(Foes, leave_coins_for_each_of_their_levels_in_dungeons_and_in_the_tower) {
+    struct Luck final : Random {
+        int Below(int) override { return 0; }
+        float Unit() override { return Value; }
+        float Value = 0.5f;
+    } luck;
+    const SomeConstants constants{{"SoftForEnemy", "10"},         {"SoftForLevelEnemy", "4"},
+                                  {"SoftDispersion", "50"},       {"SoftDropChance", "100"},
+                                  {"RatingSoftForEnemy", "100"},  {"RatingSoftForEnemyLevel", "40"},
+                                  {"RatingSoftDispersion", "50"}, {"RatingSoftDropChance", "100"}};
+    SomeRun game;
+    RewardService rewards(constants.All, luck);
+    BattleRewardService dungeon(*game.Enter("Dungeon0.2").GetLevel(0), rewards);
+    EndlessLevelRewardService tower(constants.All, luck);
+    const std::pair<ILevelRewardService&, int> cases[] = {{dungeon, 1}, {tower, 10}};
+    for (const auto& [battle, worth] : cases) {
+        SCOPED_TRACE(worth);
+        const auto kill = [&, &battle = battle](int level, float value, EnemyType type = EnemyType::SkeletonWarrior) {
+            luck.Value = value;
+            return battle.AddReward(EnemyModel({.Type = type}, {}, level, {}, {}, {})).Soft();
+        };
+        EXPECT_EQ(kill(1, 0.5f), 10 * worth);
+        EXPECT_EQ(kill(3, 0.5f), 18 * worth);
+        EXPECT_EQ(kill(3, 0), 9 * worth);
+        EXPECT_EQ(kill(3, 1), 27 * worth);
+        EXPECT_EQ(kill(3, 1, EnemyType::Barrel), 0);
+        EXPECT_EQ(battle.Reward().Soft(), 64 * worth);
+    }
 }
 
 TEST(Chest, holds_one_kind_of_thing) {

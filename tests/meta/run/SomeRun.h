@@ -2,6 +2,7 @@
 // Runs through the game's own dungeons, without the rest of the game around them: worlds, purse and hero only remember
 // what they are told.
 #include "ScriptedServices.h"
+#include "TestContent.h"
 #include "base/Json.h"
 #include "base/tasks/Frames.h"
 #include "engine/balance/JsonSettingLoader.h"
@@ -130,6 +131,17 @@ struct NoOffers final : public virtual IOfferMetaService, public virtual IPerson
     std::string Passed;   // the last dungeon that they heard of
     const std::string None;
     const OfferServices NoServices;
+};
+/// The game's constants with some of the test's own among them.
+struct SomeConstants {
+    SomeConstants(std::initializer_list<std::pair<std::string, std::string>> own) : _content(own) {}
+
+private:
+    const TestContent _content;
+    engine::JsonSettingLoader _tables{_content.Paths().Content / "balance"};
+
+public:
+    const ConstantBalanceService All{_tables};
 };
 struct CountedSaves final : public virtual engine::ISavable {
     void Save() override { ++Count; }
