@@ -273,6 +273,16 @@ TEST_F(Deck, the_list_names_chooses_adds_and_removes_decks) {
     EXPECT_EQ(shown(), first + "*|" + first + " 2|");
     EXPECT_EQ(Stored(), kCards);
 
+    for (const char* answer : {"ConfirmationScreen/No", "ConfirmationScreen/Yes"}) {   // this one has cards
+        EXPECT_EQ(shown(), first + "*|" + first + " 2|");
+        Pass(0.5f);
+        Tap(row(0)->RemoveButton().Owner());
+        Pass(0.5f);
+        Tap(*Program.Ui().Root().Find(answer));
+        Pass(0.5f);
+    }
+    EXPECT_EQ(shown(), first + " 2*|");
+
     Tap(list.CloseButton->Owner());
     Pass(0.4f);
     EXPECT_EQ(Program.Ui().Root().GetInChildren<DecksEditorScreen>(), nullptr);

@@ -1,7 +1,10 @@
 #include "screens/cards/DecksEditorScreen.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/ui/Controls.h"
+#include "looks/Questions.h"
 #include "meta/cards/Collection.h"
 #include "platform/audio/Audio.h"
 #include "platform/templates/Templates.h"
@@ -91,7 +94,15 @@ void DecksEditorScreenPresenter::AddDeck() {
 }
 
 Task<> DecksEditorScreenPresenter::Remove(const DeckEditor& editor) {
-    if (!_deckService.TryRemoveDeck(editor.DeckName())) co_return;
+    const std::string name = editor.DeckName();
+    const auto decks = _deckService.DeckModels();
+    const auto deck = std::ranges::find(decks, name, &meta::DeckModel::Name);
+    // What the player has put together is gone for good, and the bin stands right beside the name.
+    if (deck != decks.end() && deck->HasCards() &&
+        !co_await battle::ConfirmationScreen.AskAsync(Navigation(), Ct(), "KEY_DECK_REMOVE_QUESTION")) {
+        co_return;
+    }
+    if (!_deckService.TryRemoveDeck(name)) co_return;
     UpdateView();
     co_await _frames.DelayAsync(kRemoveSeconds, VisibilityCt());
 }
