@@ -442,6 +442,13 @@ TEST_F(Deck, the_lesson_leads_through_the_tab) {
     Tab->UnFocus();
     Forget(Tab->Focus({}), "the tab");
     Pass(0.1f);
+    const auto newWords = [this] {
+        return Shown(Healing).Owner().Find("Face/New/Words")->Get<platform::Text>()->GetText();
+    };
+    EXPECT_EQ(newWords(), "New! Tap it to read.");
+    Forget(Tab->ShowTutorialMessageWithWaitClick("AboutDeckScreen"), "the first words");
+    EXPECT_EQ(newWords(), "New");
+    Tab->HideTutorialMessage();
     Tab->ShowDeckHint();
     Tab->HideDeckHint();
     Drag(Slot(9), *View().Library->Owner().Find("Cards"));   // nothing but the asked for can be moved

@@ -68,6 +68,7 @@ void CardController::SetActiveNewEffect(bool shown) {
     _newEffectObject->SetActive(shown);
     _particles->SetActive(shown);
     _description->SetActive(!shown);
+    _newWords->SetTerm(_gestures->BlockClick ? "KEY_REWARD_NEW" : "KEY_CARD_NEW");   // which asks for a tap
 }
 
 Task<> CardController::StartNewCardEffect(CancellationToken ct) {

@@ -62,6 +62,7 @@ private:
         _specialCardCostBack;
     platform::Handle<platform::CanvasGroup> _upgradeTone;   // grey while his own level holds the card back
     platform::Handle<platform::SceneObject> _newEffectObject, _description, _particles;
+    platform::Handle<platform::LocalizedText> _newWords;
     platform::Handle<platform::SceneObject> _hint, _focusHint, _upgradeArrow;
     platform::TextName _levelFormat, _countFormat;
     std::string _progressFormat = "{0}/{1}", _specialCardCostFormat = "<sprite name=hard_icon> {0}";
@@ -73,9 +74,9 @@ private:
     BOOST_DESCRIBE_CLASS(CardController, (), (CardDownEvent, CardUpEvent), (),
                          (_gestures, _cardView, _level, _count, _progress, _specialCardCost, _progressSlider,
                           _countBack, _inDeckIndicator, _upgradeIndicator, _maxIndicator, _specialCardCostBack,
-                          _upgradeTone, _newEffectObject, _description, _particles, _hint, _focusHint, _upgradeArrow,
-                          _levelFormat, _countFormat, _progressFormat, _specialCardCostFormat, _deactiveColor,
-                          _newCardEffectId, _newEffectDuration, _shakeStrength, _shakeSwings))
+                          _upgradeTone, _newEffectObject, _description, _particles, _newWords, _hint, _focusHint,
+                          _upgradeArrow, _levelFormat, _countFormat, _progressFormat, _specialCardCostFormat,
+                          _deactiveColor, _newCardEffectId, _newEffectDuration, _shakeStrength, _shakeSwings))
 };
 
 /// A place of the deck.

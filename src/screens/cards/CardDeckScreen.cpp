@@ -298,6 +298,7 @@ void CardDeckScreenPresenter::ShowTutorialMessage(std::string id) {
 }
 Task<> CardDeckScreenPresenter::ShowTutorialMessageWithWaitClick(std::string id) {
     if (id == "AboutDeck") _analytics.LogEvent("tutorial_meta_deck_42");
+    View().Library->SetBlocked(true);   // the message takes each tap, so no new card may ask for one
     return View().MessageController->ShowUntilClick(std::move(id), VisibilityCt());
 }
 void CardDeckScreenPresenter::HideTutorialMessage() { View().MessageController->Hide(); }

@@ -53,6 +53,7 @@ void CardLibraryController::SetActiveTierButtons(bool active) {
 
 void CardLibraryController::SetBlocked(bool blocked) {
     for (const auto& card : _cardControllers) card->Gestures().SetBlockInput(blocked);
+    UpdateAllControllers();
 }
 
 void CardLibraryController::UpdateAllControllers() {
