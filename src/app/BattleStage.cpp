@@ -4,6 +4,7 @@
 #include "engine/precedents/PrecedentUtils.h"
 #include "meta/IDebugParts.h"
 #include "meta/player/Screens.h"
+#include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/services/Analytics.h"
 #include "platform/ui/UserInterface.h"

@@ -427,6 +427,41 @@ TEST_F(BattleHud, a_new_hand_is_asked_for_first) {
     EXPECT_EQ(fight.Input.HandsDropped, 1);
 }
 
+TEST_F(BattleHud, who_goes_on_tapping_on_the_foes_turn_does_not_end_his_own) {
+    HudFight fight(Cards, kHand, kDeck);
+    const auto hud = Open(fight);
+    hud->TurnGate().Use().Dispose();
+    const auto& button = *Find("EndTurn").Get<platform::Button>();
+    const struct {
+        const char* Who;
+        int Foes;   // tenths of a second, as all here; his own turn opens 3 later
+        std::vector<int> Touches;
+        bool Ends;
+    } players[] = {{"taps at one last foe", 10, {11, 22, 33, 44}, false},
+                   {"taps at several", 15, {11, 22, 33, 44}, false},
+                   {"taps quickly", 30, {6, 12, 18, 24, 30, 36, 42}, false},
+                   {"has waited", 10, {14}, true},
+                   {"has touched twice", 15, {3, 18}, true},
+                   {"is a little too quick", 15, {17, 24}, true}};
+    for (const auto& player : players) {
+        SCOPED_TRACE(player.Who);
+        Tap("EndTurn");
+        const int ended = fight.Input.TurnsEnded;
+        auto turn = hud->TurnGate().Use();
+        Forget(hud->TurnEndAsync(), "turn");
+        for (int tenth = 1; tenth <= player.Touches.back(); ++tenth) {
+            if (tenth == player.Foes) Forget(hud->TurnStartAsync(), "turn");
+            if (tenth == player.Foes + 3) turn.Dispose();
+            if (std::ranges::count(player.Touches, tenth) > 0) Tap("EndTurn");
+            else Pass(0.1f);
+        }
+        EXPECT_EQ(fight.Input.TurnsEnded > ended, player.Ends);
+        EXPECT_EQ(button.IsInteractable(), player.Ends);   // and looks so
+        player.Foes == 10 ? Pass(1.5f) : Tap("Slot1");     // he stops, or has seen his turn
+        EXPECT_TRUE(button.IsInteractable());
+    }
+}
+
 TEST_F(BattleHud, points_that_change_leave_the_one_button_that_a_lesson_has_opened) {
     HudFight fight(Cards, kHand, kDeck);
     const auto hud = Open(fight);

@@ -291,7 +291,7 @@ TEST_F(LobbyScreens, who_goes_on_tapping_on_a_video_pays_nothing) {
     Pass(1);   // until a video is loaded
     const int gems = Purse(CurrencyType::Hard);
     const auto tapOften = [this](base::Ref<engine::IScreen> page, const std::string& button) {
-        Pass(0.8f);
+        Pass(1.4f);
         ASSERT_TRUE(Find(button).IsActiveInHierarchy());
         const glm::vec2 finger = onscreen::PixelOf(Player, Find(button));
         for (int i = 0; i < 20; ++i) {

@@ -169,7 +169,7 @@ TEST_F(RunScreens, a_hero_who_has_died_in_a_trap_may_rise_for_gems_and_goes_on_u
         progress.OnStartLevel(*room);
         progress.DealDamage(1000);
         Forget(dynamic_cast<meta::IDungeonEventPresenterObserver&>(*gameplay).PassLevel(room), "a trap");
-        Pass(1);
+        Pass(1.4f);
         Tap(pays ? "ResurrectionScreen/Pay" : "ResurrectionScreen/No");
         Pass(3);
         EXPECT_EQ(run->Health().Value().CurrentPoints, pays ? run->Health().Value().MaximumPoints : 0);
@@ -260,13 +260,14 @@ TEST_F(RunScreens, cards_for_passing_count_only_when_the_run_was_won) {
 TEST_F(RunScreens, who_still_taps_while_the_hero_falls_does_not_pay_for_him) {
     Player.Services->Get<meta::ICurrencyService>().ChangeCurrencyValue(meta::CurrencyType::Hard, 1000, "");
     const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
-    for (int i = 0; i < 5; ++i) {
-        Pass(0.18f);
-        const glm::vec2 finger = onscreen::PixelOf(Player, Find("ResurrectionScreen/Pay"));
-        Player.Pointer().Down(0, finger);
-        Player.Pointer().Up(0, finger);
+    for (const float pause : {0.2f, 0.2f, 0.7f, 0.7f, 0.7f, 0.7f}) {
+        Pass(pause);
+        Tap("ResurrectionScreen/Pay");
     }
     EXPECT_FALSE(answer.IsDone());
+    EXPECT_FALSE(Find("ResurrectionScreen/Pay").Get<platform::Button>()->IsInteractable());   // and looks so
+    Pass(1.4f);
+    EXPECT_EQ(Words("ResurrectionScreen/Seconds"), "10");   // he has lost none
     Tap("ResurrectionScreen/Pay");
     ASSERT_TRUE(answer.IsDone());
     EXPECT_TRUE(answer.GetResult().ForHard);
@@ -277,7 +278,7 @@ TEST_F(RunScreens, a_fallen_heros_last_seconds_wait_for_an_offer_and_go_on_after
     auto& currency = Player.Services->Get<meta::ICurrencyService>();
     currency.ChangeCurrencyValue(meta::CurrencyType::Hard, -currency.Hard().Value(), "");
     const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
-    Pass(0.5f);
+    Pass(1.4f);
     Tap("ResurrectionScreen/Pay");
     Pass(20);
     ASSERT_FALSE(answer.IsDone());
@@ -298,7 +299,7 @@ TEST_F(RunScreens, a_fallen_hero_rises_once_for_a_video_and_for_gems_at_twice_th
     for (const auto& [way, price] : {std::pair{"Watch", 0}, {"Pay", 60}, {"Pay", 120}}) {
         const int gems = currency.Hard().Value();
         const auto answer = meta::ResurrectionScreen.AskAsync(Player.Module(), {});
-        Pass(0.5f);
+        Pass(1.4f);
         EXPECT_EQ(Find("ResurrectionScreen/Watch").Get<platform::Button>()->IsInteractable(), price == 0);
         Tap(std::string("ResurrectionScreen/") + way);
         Pass(2);   // as long as a video lasts

@@ -119,6 +119,10 @@ bool PointerInput::IsMeantForWhatHasGone(SceneObject* object, glm::vec2 pixel) c
     return since < kSlipSeconds || _lastTap.Receiver != receiver(HitTest(_lastTap.Place).Object);
 }
 
+double PointerInput::SecondsUntouched() const {
+    return _isDown ? 0 : _frames.Time(base::TimeKind::Unscaled) - _lastTouchEnd;
+}
+
 void PointerInput::Down(std::int64_t finger, glm::vec2 pixel) {
     if (_isDown) return;
     _isDown = true;
@@ -185,6 +189,7 @@ void PointerInput::Cancel() {
 
 void PointerInput::Release(bool mayClick) {
     _isDown = false;
+    _lastTouchEnd = _frames.Time(base::TimeKind::Unscaled);
     const Press press = std::exchange(_press, {});
     _event.Delta = glm::vec2(0);
     _event.Pressed = press.Object.Get();

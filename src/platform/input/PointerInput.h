@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <glm/glm.hpp>
+#include <limits>
 #include <vector>
 
 #include "platform/input/IPointerSurface.h"
@@ -46,6 +47,15 @@ public:
     /// chosen to let go where it is.
     void Cancel();
 
+    // Whoever is impatient goes on tapping in one place, about once a second, and what opens there must not answer for
+    // him. So these count each touch, whether anything has answered it or not.
+    /// The pixel on which the latest one began.
+    glm::vec2 LastTouch() const noexcept { return _event.PressPosition; }
+    /// In unscaled time, since it has ended.
+    double SecondsUntouched() const;
+    /// Who has not touched anything for so long has stopped.
+    static constexpr double kTappingSeconds = 1.4;
+
     /// A tap on a phone trembles by less than this.
     static constexpr float kDragThresholdDp = 10;
     /// A second tap that comes sooner and so near belongs to the first: nobody has read yet what that has brought below
@@ -76,6 +86,7 @@ private:
     bool _isDown = false;
     std::int64_t _finger = 0;
     Press _press;
+    double _lastTouchEnd = -std::numeric_limits<double>::infinity();
     Tap _lastTap;
     PointerEvent _event;
 };

@@ -4,6 +4,7 @@
 #include "meta/player/Player.h"
 #include "meta/run/Run.h"
 #include "platform/device/IDevice.h"
+#include "platform/input/PointerInput.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/abilities/IAbilityCard.h"
 #include "screens/fight/BattleCardInfoPopup.h"

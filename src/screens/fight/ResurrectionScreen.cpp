@@ -12,11 +12,11 @@
 #include "meta/player/Screens.h"
 #include "meta/run/Run.h"
 #include "platform/device/IDevice.h"
+#include "platform/input/PointerInput.h"
 
 namespace screens {
 namespace {
 
-/// He falls while the player taps "End turn", and one of these buttons costs gems.
 constexpr float kRestSeconds = 1;
 
 }   // namespace
@@ -33,8 +33,23 @@ void ResurrectionScreenPresenter::Show() {
         _secondsLeft = _resurrectionService.ResurrectionTimerDuration();
         View().AdvertisementWasEnabled = false;   // the view may come from another death
     }
+    Forget(OpenAsync(), "the rest after a death");
+}
+
+/// He falls while the player taps on his cards, and one of these buttons costs gems. They stay closed until he stops,
+/// and his seconds wait for them.
+Task<> ResurrectionScreenPresenter::OpenAsync() {
+    const CancellationToken ct = VisibilityCt();
+    auto& view = View();
+    ShowOffer();
+    view.AdvertisementButton->SetInteractable(false);
+    view.ResurrectionButton->SetInteractable(false);
+    view.CancelButton->SetInteractable(false);
+    co_await _frames.DelayAsync(kRestSeconds, ct, TimeKind::Unscaled);
+    while (_pointer.SecondsUntouched() < platform::PointerInput::kTappingSeconds) co_await _frames.NextAsync(ct);
+    view.ResurrectionButton->SetInteractable(true);
+    view.CancelButton->SetInteractable(true);
     ResumeTimer();
-    Forget(engine::RestFingersAsync(_gate, _frames, kRestSeconds, VisibilityCt()), "the rest after a death");
 }
 
 bool ResurrectionScreenPresenter::AdAvailable() const {
@@ -44,13 +59,24 @@ bool ResurrectionScreenPresenter::AdAvailable() const {
 
 // The seconds
 
-void ResurrectionScreenPresenter::ResumeTimer() {
-    _timer = CancellationSource(VisibilityCt());
-    const CancellationToken ct = _timer.Token();
+void ResurrectionScreenPresenter::ShowOffer() {
     auto& view = View();
     view.ResurrectionText->SetParameter("Price", std::to_string(_resurrectionService.CurrentResurrectionCost()));
     view.ResurrectionText->Localize();
     view.UpdateAdvertisementElements(AdAvailable());
+    view.Timer->SetRange(0, _secondsLeft);
+    ShowSeconds();
+}
+
+void ResurrectionScreenPresenter::ShowSeconds() {
+    View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
+}
+
+void ResurrectionScreenPresenter::ResumeTimer() {
+    _timer = CancellationSource(VisibilityCt());
+    const CancellationToken ct = _timer.Token();
+    ShowOffer();
+    auto& view = View();
     engine::OnClickForeach(
         *view.CancelButton, [this] { Answer({}); }, ct);
     // They stop the timer, which ends these subscriptions: what they start must not end with them.
@@ -58,7 +84,6 @@ void ResurrectionScreenPresenter::ResumeTimer() {
         *view.ResurrectionButton, [this] { Forget(PayWithHard(), "a resurrection for gems"); }, ct);
     engine::OnClickForeach(
         *view.AdvertisementButton, [this] { Forget(WatchAd(), "a resurrection for an advertisement"); }, ct);
-    view.Timer->SetRange(0, _secondsLeft);
     _audio.Play(view.TimerEvent, ct);
     Forget(RunTimer(_secondsLeft, ct), "the last seconds");
 }
@@ -67,7 +92,7 @@ Task<> ResurrectionScreenPresenter::RunTimer(float seconds, CancellationToken ct
     const auto show = [this, seconds](float share) {
         _secondsLeft = seconds * (1 - share);
         View().Timer->SetValue(seconds - _secondsLeft);
-        View().TimerText->SetText(fmt::format("{}", static_cast<int>(std::ceil(_secondsLeft))));
+        ShowSeconds();
         if (const bool isThere = AdAvailable(); isThere != View().AdvertisementButton->IsInteractable())
             View().UpdateAdvertisementElements(isThere);   // the next one is loaded
     };

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/ui/InteractableGates.h"
 #include "engine/ui/Screen.h"
 #include "meta/fight/Screens.h"
 #include "platform/audio/Audio.h"
@@ -16,7 +15,8 @@ class IResurrectionService;
 }   // namespace meta
 namespace platform {
 class IDevice;
-}
+class PointerInput;
+}   // namespace platform
 
 namespace screens {
 using namespace base;
@@ -39,26 +39,29 @@ public:
 };
 
 /// The hero is dead, and some seconds are left to bring him back: for gems, or the first time in a run for an
-/// advertisement. The seconds stand still while the player pays.
+/// advertisement. The seconds stand still until he stops tapping, and while he pays.
 class ResurrectionScreenPresenter final : public engine::Screen<ResurrectionScreen, battle::ResurrectionAnswer> {
 public:
     ResurrectionScreenPresenter(meta::IResurrectionService& resurrectionService,
                                 meta::ICurrencyService& currencyService,
                                 meta::IAdvertisementService& advertisementService, platform::IDevice& device,
-                                platform::Audio& audio, Frames& frames, engine::IUiInteractableGate& gate)
+                                platform::Audio& audio, Frames& frames, const platform::PointerInput& pointer)
         : _resurrectionService(resurrectionService),
           _currencyService(currencyService),
           _advertisementService(advertisementService),
           _device(device),
           _audio(audio),
           _frames(frames),
-          _gate(gate) {}
+          _pointer(pointer) {}
 
     void Show();
     void Hide() { PauseTimer(); }
 
 private:
     bool AdAvailable() const;
+    Task<> OpenAsync();
+    void ShowOffer();
+    void ShowSeconds();
     void ResumeTimer();
     Task<> RunTimer(float seconds, CancellationToken ct);
     void PauseTimer();
@@ -72,7 +75,7 @@ private:
     platform::IDevice& _device;
     platform::Audio& _audio;
     Frames& _frames;
-    engine::IUiInteractableGate& _gate;
+    const platform::PointerInput& _pointer;
     float _secondsLeft = 0;
     CancellationSource _timer;   // the buttons work while it runs
 };

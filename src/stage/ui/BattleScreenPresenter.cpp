@@ -3,6 +3,7 @@
 #include "engine/ui/ButtonAsyncUtils.h"
 #include "looks/UnitLooks.h"
 #include "platform/audio/Audio.h"
+#include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/ui/UserInterface.h"
 #include "rules/enemies/EnemyController.h"
@@ -12,10 +13,17 @@
 #include "stage/ui/DescriptionScreen.h"
 
 namespace battle {
+namespace {
+
+/// The foes take a second at least: who ends his next turn so soon after the last one cannot have seen it.
+constexpr double kUnseenSeconds = 1.2;
+
+}   // namespace
 
 BattleScreenPresenter::BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts,
-                                             platform::Audio& audio, UnitLooks& looks, Frames& frames)
-    : _ui(ui), _texts(texts), _audio(audio), _looks(looks), _frames(frames) {
+                                             platform::Audio& audio, UnitLooks& looks, Frames& frames,
+                                             const platform::PointerInput& pointer)
+    : _ui(ui), _texts(texts), _audio(audio), _looks(looks), _frames(frames), _pointer(pointer) {
     // Tokens of the gates may be given back while something covers the screen, and after it has gone.
     const auto whileShown = [self = WeakRef(this)](void (*act)(BattleScreenPresenter&)) {
         return [self, act] {
@@ -63,6 +71,7 @@ void BattleScreenPresenter::Show() {
     onClick(*view.PauseButton, &BattleScreenPresenter::Pause);
     onClick(*view.DropHandButton, &BattleScreenPresenter::AskToDropHand);
     view.ActivateInfoButton(false);
+    _endTurnRests = false;
     SetButtonEnable(false);
     if (_battleModel) BindView();
 }
@@ -157,7 +166,9 @@ void BattleScreenPresenter::ShowCounter() {
 }
 
 void BattleScreenPresenter::SetButtonEnable(bool enable) {
-    if (HasView()) View().SetButtonEnable(enable, _battleModel && _battleModel->CanDropCard());
+    if (!HasView()) return;
+    View().SetButtonEnable(enable, _battleModel && _battleModel->CanDropCard());
+    if (_endTurnRests) View().EndTurnButton->SetInteractable(false);
 }
 
 void BattleScreenPresenter::LetCardsBePlayed(bool allowed) {
@@ -172,6 +183,27 @@ void BattleScreenPresenter::Pause() {
 
 void BattleScreenPresenter::EndTurn() {
     if (_battleModel) _battleModel->PlayerInput.OnEndTurn();
+}
+
+/// Who goes on tapping on "Foes' turn" would end his own with all its points: the button stays closed until he stops or
+/// touches something else. A first touch after their turn is one on purpose.
+Task<> BattleScreenPresenter::RestEndTurnAsync() {
+    const CancellationToken ct = VisibilityCt();
+    const platform::SceneObject& button = View().EndTurnButton->Owner();
+    const auto sinceFoesBegan = [&] { return _frames.Time(TimeKind::Unscaled) - _foesBegan; };
+    const auto isTapped = [&] {
+        using platform::PointerInput;
+        // Neither the tap that has ended his own turn counts nor a second one right behind it.
+        const double foesTurn = sinceFoesBegan() - PointerInput::kDoubleTapSeconds;
+        // Its place tells, since the words of a lesson may have lain over the button.
+        const glm::vec3 touch(_ui.ToWorld(_pointer.LastTouch()), 0);
+        return _pointer.SecondsUntouched() < std::min(foesTurn, PointerInput::kTappingSeconds) &&
+               button.Rect()->Area().Contains(button.Place().PointToLocal(touch));
+    };
+    _endTurnRests = true;
+    while (sinceFoesBegan() < kUnseenSeconds || isTapped()) co_await _frames.NextAsync(ct);
+    _endTurnRests = false;
+    if (!_turnGate->IsUsed()) View().EndTurnButton->SetInteractable(true);
 }
 
 void BattleScreenPresenter::AskToDropHand() {
@@ -199,9 +231,10 @@ IBossNotification* BattleScreenPresenter::BossNotification() const {
 // ---- The turn
 
 Task<> BattleScreenPresenter::TurnStartAsync() {
-    _heroTurn = true;
+    const bool foesActed = !std::exchange(_heroTurn, true);
     HideTurnToast();
     ShowTurnStart();
+    if (foesActed && HasView()) Forget(RestEndTurnAsync(), "the rest of the button that ends the turn");
     if (_slotCollection) _slotCollection->SetUsable(true);
     return Task<>::Done();
 }
@@ -220,6 +253,7 @@ void BattleScreenPresenter::ShowTurnStart() {
 
 Task<> BattleScreenPresenter::TurnEndAsync() {
     _heroTurn = false;
+    _foesBegan = _frames.Time(TimeKind::Unscaled);
     _turnStart.Cancel();   // a stunned hero's turn ends where it begins
     if (_slotCollection) {
         _slotCollection->SetUsable(false);

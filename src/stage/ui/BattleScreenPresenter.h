@@ -10,7 +10,8 @@
 
 namespace platform {
 class Localization;
-}
+class PointerInput;
+}   // namespace platform
 
 namespace battle {
 
@@ -21,7 +22,7 @@ class BattleScreenPresenter final : public engine::Screen<BattleScreen>,
                                     public virtual IHandSlotsObserver {
 public:
     BattleScreenPresenter(platform::UserInterface& ui, platform::Localization& texts, platform::Audio& audio,
-                          UnitLooks& looks, Frames& frames);
+                          UnitLooks& looks, Frames& frames, const platform::PointerInput& pointer);
 
     /// From here on it shows this battle. The cards come with `TakeHandAsync`, and the buttons work as soon as somebody
     /// has used `TurnGate` and left it.
@@ -84,6 +85,7 @@ private:
     void Pause();
     void AskToDropHand();
     void EndTurn();
+    Task<> RestEndTurnAsync();
     IBossNotification* BossNotification() const;
 
     Ref<TurnNotificationController> _turnNotification;
@@ -92,11 +94,14 @@ private:
     platform::Audio& _audio;
     UnitLooks& _looks;
     Frames& _frames;
+    const platform::PointerInput& _pointer;
 
     std::optional<BattleUiModel> _battleModel;   // from `Bind` to `Unbind`
     Ref<HandSlotCollection> _slotCollection;     // while the view shows the battle
     std::vector<Subscription> _subscriptions;
     CancellationSource _turnStart;   // of its sound
+    double _foesBegan = 0;           // in unscaled time
+    bool _endTurnRests = false;
     // What a screen that comes back has to show
     bool _buttonsWork = false, _heroTurn = true, _handTaken = false, _hasInfo = false, _autoBattleRuns = false;
     Subscription _onAutoBattle;

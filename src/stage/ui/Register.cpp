@@ -2,6 +2,7 @@
 
 #include "engine/ui/AddScreen.h"
 #include "engine/ui/ScreenPool.h"
+#include "platform/input/PointerInput.h"
 #include "platform/localization/Localization.h"
 #include "platform/templates/Templates.h"
 #include "platform/ui/Button.h"
